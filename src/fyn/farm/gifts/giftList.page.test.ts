@@ -1,13 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { now } from '../../../core/clock.ts';
 import { make } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
 import { newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { dismissTop } from '../../../widgets/onTop.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
+import type { GiftRecord } from '../../api/endpoints/gifts.ts';
 import { createApi } from '../../api/fynAPI.ts';
 import { fyn } from '../../fyn.ts';
+import { type Farm, theAccount } from '../../models/account.ts';
 import { showModal } from '../../ui/dialogs/modal.ts';
 import { plotOf } from '../testing.ts';
 import { showGifts } from './giftList.ts';
@@ -53,6 +57,27 @@ test('whoever takes one gift after the other need not wait, and none moves up un
   for (const answer of answers) answer();
   expect(document.querySelectorAll('.gift')).toHaveLength(1);
   expect(buttons[2]?.getBoundingClientRect()).toEqual(last);
+});
+
+test('what friends give while the list is open comes to its end', async () => {
+  stage();
+  const gamesId = theUser.userId;
+  const gifts: GiftRecord[] = [];
+  const arrive = (giftId: string): void => {
+    gifts.push({ giftId, gifter: 'moss' });
+    const sectors = { sector_0_0: plotOf(gamesId, { actions: { showGifts: gifts.length } }) };
+    theAccount.set(gamesId, { account: { ...({} as Farm), sectors }, _expire: now() + 60_000 });
+    raise(window, 'fyn.plot', { gamesId, plotType: 'sector', s_crd: '0_0' });
+  };
+  const read = vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, { offset = 0 }, done) => {
+    done({ gifts: gifts.slice(offset), totalGifts: gifts.length });
+  });
+  const shown = (): string[] => [...document.querySelectorAll('.gift')].map(({ id }) => id);
+  showGifts(plotOf(gamesId));
+  await vi.waitFor(() => expect(document.querySelector('.last')?.textContent).toBe('That is all.'));
+  for (const id of ['1', '2']) arrive(id);
+  expect(shown()).toEqual(['1', '2']);
+  expect(read).toHaveBeenCalledTimes(3);
 });
 
 test('gifts that can be unwrapped come back to who has closed their list, and after a question over it', async () => {

@@ -6,7 +6,7 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { topLayer } from '../../../widgets/onTop.ts';
-import { shieldBelow } from '../../../widgets/shield.ts';
+import { shieldBelow, shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
 import type { ActionReply, GameError, Seconds } from '../../api/records.ts';
@@ -55,6 +55,8 @@ const LIST = 'farmGiftsList';
 /** The gifts in a basket. Its owner peeks, unwraps, and takes them to the barn. */
 class GiftList extends fyn_dialog<GiftListOptions> {
   private pages: fyn_pages | undefined;
+  /** The end of the list has been read. */
+  private isWhole = false;
 
   protected override create(): void {
     super.create();
@@ -65,13 +67,21 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     this.$body.append(timing, list);
     this.tellTime(timing, this.options.first.timeRemainingTillOpening);
     this.pages = fyn_pages.on(list, { size: PAGE, load: (...page) => this.load(...page) });
+    this.listen('fyn.plot', () => this.readOn(), window);
+  }
+
+  /** Friends go on giving while their gifts are looked at. */
+  private readOn(): void {
+    const { length } = this.element.querySelectorAll('.gift');
+    const { showGifts } = theAccount.plot(this.options.plot)?.actions ?? {};
+    if (this.isWhole && Number(showGifts) > length) this.pages?.readOn(length);
   }
 
   private load(offset: number, ended: PageEnded): void {
     const { plot, first } = this.options;
     const add = ({ gifts = [], totalGifts }: GiftPage): void =>
       this.add(gifts, offset + PAGE < totalGifts, ended);
-    if (offset) readPage(plot, offset, this.whileHere(add), () => ended());
+    if (offset || this.isWhole) readPage(plot, offset, this.whileHere(add), () => ended());
     else add(first);
   }
 
@@ -89,6 +99,9 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     for (const cell of cells) this.draw(cell);
     const rows = cells.map(({ element }) => element);
     ended(more, rows);
+    // What comes later makes the dialog grow, and moves what is there.
+    if (this.isWhole && this.pages) shieldPlace(this.pages.element);
+    this.isWhole = !more;
     if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
     const opened = cells.filter(({ gift }) => gift.itemId);
     theItem.all(
@@ -113,7 +126,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   private draw(cell: Cell): void {
     const { element, gift, item, giver } = cell;
-    const { gifter, count = 1 } = gift;
+    const { giftId, gifter, count = 1 } = gift;
+    element.id = giftId;
     const picture = itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' });
     setContent(
       element,

@@ -39,6 +39,12 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.offset = Math.max(this.offset - 1, 0);
   }
 
+  /** The list has grown since its end was read: reads on behind the rows that it had. */
+  readOn(rows: number): void {
+    this.offset = rows;
+    this.load();
+  }
+
   /** Begins anew, such as for another search: what is there goes, and what was asked for before is dropped. */
   restart(): void {
     this.answered = this.lists();
