@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
+import { addressOf } from '../../platform/images.ts';
 import { html } from '../../platform/markup.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -117,7 +118,9 @@ function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   const { vipTheme } = farm;
   if (!vipTheme || !isVIP(farm)) return;
   fence.classList.toggle('castle', vipTheme === 'castle');
-  setBackground(fence, `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`);
+  const tile = `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`;
+  // Some know no snow: their farms have the usual fence in winter.
+  if (addressOf(tile)) setBackground(fence, tile);
   const board = sign.querySelector('img');
   const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);
   if (board && address) board.src = address;
