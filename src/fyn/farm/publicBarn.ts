@@ -1,7 +1,8 @@
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { type Farm, publicStacks } from '../models/account.ts';
+import { type Farm, publicStacks, theAccount } from '../models/account.ts';
 import { byItem } from '../models/inventory.ts';
 import { getImageUrl } from '../pictures.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
@@ -28,9 +29,8 @@ const choicesOf = (farm: Farm): Shown[] =>
 /** Lets the player ask a friend for something from their barn. */
 export function showPublicBarn(farm: Farm, name: string): void {
   const title = string('titleZedoDisplay', name);
-  chooseItem({ id: 'zedoDisplay', title, choices: choicesOf(farm), empty: '' }, ({ id }, _, grid) =>
-    request(farm, id, grid),
-  );
+  const options = { id: 'zedoDisplay', title, choices: choicesOf(farm), empty: string('bodyEmptyList') };
+  chooseItem(options, ({ id }, _, grid) => request(farm, id, grid));
 }
 
 /** The same as a strip. Where nothing is shown, the place stays empty. */
@@ -47,17 +47,25 @@ export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): vo
 
 /** It looks asked for at once, unless the service refuses: the player goes on with something else. */
 function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
+  const redraw = grid.whileHere(() => grid.update(choicesOf(farm)));
   const mark = (asked: 0 | 1): void => {
     const stack = publicStacks(farm).find((one) => one.id === id);
     if (stack) stack.ur = asked;
-    grid.whileHere(() => grid.update(choicesOf(farm)))();
+    redraw();
+  };
+  /** Its owner has done something else with it. */
+  const takeOut = (): void => {
+    const { zedo } = farm.inventory ?? {};
+    if (zedo) zedo.idList = zedo.idList.filter((one) => one !== id);
+    redraw();
+    theAccount.renew(farm.gamesId);
   };
   confirm({ body: string('bodyRequestPublicZedoItem') }, () => {
     mark(1);
     const outcome = {
       context: 'Public Zedo',
       done: () => smokeySimple(string('bodySuccess')),
-      refused: () => mark(0),
+      refused: ({ status }: GameError) => (status === 404 ? takeOut() : mark(0)),
     };
     fyn.api.requestPublicZedoItem(farm.gamesId, id, ...answersTo(outcome));
   });

@@ -58,6 +58,7 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn
 test.each([
   ['Plot', /somebody was faster/],
   ['Zedo', /not in your barn/],
+  ['Public Zedo', /could not find this item/],
   ['Charity', /taken this already/],
   ['Store', /^Oops! Not found$/],
 ])('who comes too late for something of the kind %j reads %s', (context, said) => {

@@ -96,6 +96,7 @@ function explain(context: string, error: GameError): void {
 const GONE: Record<string, () => void> = {
   Charity: () => smokeySimple(string('bodyTakenAlready')),
   Plot: () => smokeySimple(string('bodyDoesNotNeedHelp')),
+  'Public Zedo': () => smokeySimple(string('bodyMissingItems')),
   Zedo: () => {
     theInventory.expireAll();
     smokeySimple(string('bodyNotInBarn'));
