@@ -118,6 +118,17 @@ test('what a friend does on a farm, its owner sees at once @desktop', async ({ p
   await plot(moss, '0_1').click();
   await expect(status(moss, '0_1')).toHaveCount(0);
   await expect(status(page, '0_1')).toHaveCount(0);
+
+  // Who comes too late to plant has nothing left to choose.
+  await plot(moss, '1_4').click();
+  await press(moss, 'From store');
+  await page.request.post(`/fynapi/1/user/${userId}/plot/1_4/place/101?plotType=sector`, {
+    headers: { 'api-key': 'reed' },
+    data: { source: 'store', payType: 'bb' },
+  });
+  await press(moss, /Corn/);
+  await expect(moss.getByText('Something is already there.')).toBeVisible();
+  await expect(moss.locator('#plantItem')).toHaveCount(0);
 });
 
 test('two friends exchange plants, and each sees what the other offers @phone', async ({ page, other }) => {

@@ -32,6 +32,7 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
         title: 'titleChooseItem',
         empty: 'bodyNothingToUse',
         hint: plot.itemId === TIME_MACHINE ? string('bodyTimeMachineHint') : undefined,
+        isOver: () => !theAccount.plot(key)?.actions[button.action ?? 'input'],
       },
       fitting(plot, button, choices),
       (choice, send) => use(plot, button, choice, send),

@@ -7,6 +7,7 @@ import { onClick } from '../../../../widgets/taps.ts';
 import type { GameError } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
 import { type Item, theItem } from '../../../models/items.ts';
+import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theRecentPurchase } from '../../../models/recent.ts';
 import { theCompletedTrophies } from '../../../models/trophies.ts';
@@ -29,7 +30,13 @@ export function plantFromBarn(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
     offer(
-      { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
+      {
+        id: 'plantItem',
+        title: 'labelUseZedoItem',
+        empty: 'bodyNothingToPlant',
+        hint: plantingsLeft(plot),
+        isOver: () => isTaken(plot),
+      },
       choices,
       ({ itemId, source }, send) => send((planted) => place(plot, itemId, source, planted)),
       done,
@@ -57,6 +64,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
         hint: plantingsLeft(plot),
         terms: basket ? 'bodyRecycleCollector' : undefined,
         rules: contest ? ({ itemId }, go) => showContestPrizes(itemId, go) : undefined,
+        isOver: () => isTaken(plot),
       },
       [
         ...special,
@@ -75,6 +83,8 @@ export function plantFromStore(plot: Plot, done: Done): void {
   const again = answered((error: GameError) => apiError(error, () => plantFromStore(plot, done)));
   plantableOffers(plot, open, again);
 }
+
+const isTaken = (plot: PlotKey): boolean => Boolean(theAccount.plot(plot)?.itemId);
 
 /** Puts one of the owner's trophies on a plot, the newest offered first. */
 export function plantTrophy(plot: Plot, done: Done): void {
@@ -118,6 +128,8 @@ interface Offered {
   /** What the player reads before they pay. `go` leads on. */
   rules?: (choice: Supply, go: () => void) => void;
   byName?: boolean;
+  /** After a refusal: somebody else was faster, so that there is nothing left to choose for. */
+  isOver?: () => boolean;
 }
 
 /** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
@@ -125,7 +137,7 @@ export type Send = (request: (done: Done) => void) => void;
 
 /** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
 export function offer(
-  { title, empty, terms, rules = (_, go) => go(), ...options }: Offered,
+  { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: Offered,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
   done: Done,
@@ -145,7 +157,7 @@ export function offer(
     const answered = busy(layer);
     request(
       answered((fine) => {
-        if (fine !== false) layer.close();
+        if (fine !== false || isOver()) layer.close();
         done(fine);
       }),
     );
