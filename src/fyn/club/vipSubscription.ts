@@ -98,8 +98,9 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
-  /** What has failed may have worked. */
+  /** Until it is known how things stand by now, nothing here can be begun once more: what has failed may have worked. */
   private lookAgain(): void {
+    for (const button of this.element.querySelectorAll('.button')) button.classList.add('awaited');
     whenUp(this.whileHere(() => this.load()));
   }
 
@@ -201,7 +202,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   /** VIP time begins: the farm, the barn and the wallet show it, also when the player has left this panel meanwhile. */
   private become(request: Request<VipReply>, paid: () => void = () => {}): void {
-    const load = this.whileHere(() => this.load());
+    const lookAgain = this.whileHere(() => this.lookAgain());
     act(this, request, {
       context: 'VIP',
       done: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
@@ -209,11 +210,11 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         theInventory.expireAll();
         theWallet.refresh();
         readOwnFarm();
-        load();
+        lookAgain();
         paid();
       },
-      refused: load,
-      doubted: load,
+      refused: lookAgain,
+      doubted: lookAgain,
     });
   }
 }
