@@ -110,6 +110,7 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
   await page.getByRole('button', { name: 'Select', exact: true }).click();
   const dialog = page.locator('#batchItems');
   await expect(dialog.getByRole('button', { name: 'Sell' })).toBeHidden();
+  await expect(dialog.locator('.storeButton', { hasText: 'Carrot' }).locator('.price')).toHaveText('5');
   for (const name of ['Bug spray', 'Carrot']) await dialog.locator('.storeButton', { hasText: name }).click();
   await dialog.getByRole('button', { name: 'Sell' }).click();
   await press(page, 'OK');

@@ -84,6 +84,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     return this.stacks().map((stack) => ({
       ...stack,
       foodAmount: undefined,
+      cost: stack.canNotSell ? undefined : { payType: 'bbs', amount: worth(stack) },
       taken: this.taken.indexOf(stack.id) + 1,
     }));
   }
