@@ -2,13 +2,13 @@ import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { viewTrophy } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearWishes } from '../models/social.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
@@ -226,7 +226,7 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
 
 const whoseTrophies = (userId: GamesId): Promise<string> =>
   new Promise((told) =>
-    theDisplays.get(userId, ({ display = '' }) => told(string('labelWhoseBlings', display))),
+    getFriendlyDisplay(userId, ({ display }) => told(string('labelWhoseBlings', display))),
   );
 
 function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
