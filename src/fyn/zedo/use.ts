@@ -20,7 +20,9 @@ import { askHowMany } from './followStack.ts';
 export function useStack(stack: Stack, page: fyn_modal): void {
   const close = (): void => page.close();
   if (stack.count === 1) {
-    confirm({ body: string('bodyConfirmGeneric') }, () => use(page, stack, 1, close));
+    confirm({ body: string('bodyConfirmGeneric'), image: stack.itemImgUrl }, () =>
+      use(page, stack, 1, close),
+    );
     return;
   }
   const dialog = askHowMany(stack, { action: 'buttonUse' });
