@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { make, setContent } from '../../platform/dom.ts';
+import { depart } from '../../vod/order.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -10,29 +11,53 @@ import { thePerks } from '../models/social.ts';
 import { perkTab } from './perkTab.ts';
 import '../texts.ts';
 
-test('a perk is bought once, and shows, also where the tab is drawn anew before the answer', () => {
-  const place = stage();
+let place: HTMLElement;
+let team: Team;
+const open = (): void => {
+  setContent(place);
+  perkTab(make('div'), place, team);
+};
+const buyAll = (): void => {
+  for (const button of place.querySelectorAll<HTMLElement>('.upgrade')) press(button);
+};
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  place = stage();
   new User();
   const members: Team['members'] = { [theUser.userId]: { created: 1, admin: 1 } };
-  const team: Team = { _id: 'owls', name: 'Owls', members, invites: {}, c: 1, points: 20, created: 1 };
+  team = { _id: 'owls', name: 'Owls', members, invites: {}, c: 1, points: 20, created: 1 };
   theGuilds.setGuild(team);
-  vi.spyOn(thePerks, 'get').mockImplementation((found) =>
-    found({ farming: { maxLevel: 10, reward: { opBy: 1 } } }),
-  );
+  const perk = { maxLevel: 10, reward: { opBy: 1 } };
+  vi.spyOn(thePerks, 'get').mockImplementation((found) => found({ farming: perk, fishing: perk }));
   vi.spyOn(fyn.api, 'getTeamProfile').mockImplementation((found) =>
     found({ gift: { level: 0, points: 0, ptsReq: 50 }, progress: {} }),
   );
+});
+
+test('a perk is bought once, and shows, also where the tab is drawn anew before the answer', () => {
   const buy = vi.spyOn(fyn.api, 'buyPerk').mockImplementation(() => {});
-  const open = (): void => {
-    setContent(place);
-    perkTab(make('div'), place, team);
-  };
   for (let time = 0; time < 2; time++) {
     open();
-    const button = place.querySelector<HTMLElement>('.upgrade');
-    if (button) press(button);
+    buyAll();
   }
-  expect(buy).toHaveBeenCalledOnce();
-  buy.mock.lastCall?.[1]({ progress: { farming: { level: 2 } } });
+  expect(buy.mock.calls.map(([perkId]) => perkId)).toEqual(['farming', 'fishing']);
+  for (const [, success] of buy.mock.calls) success({ progress: { farming: { level: 2 } } });
   expect(place.textContent).toContain('2 of 10');
+});
+
+test('of two perks that are bought at once, both show, though the answer to the first comes last', () => {
+  const answers: ((...perkIds: string[]) => void)[] = [];
+  vi.spyOn(fyn.api, 'buyPerk').mockImplementation((_, success) => {
+    const hear = depart(true);
+    answers.push((...perkIds) => {
+      const progress = Object.fromEntries(perkIds.map((perkId) => [perkId, { level: 1 }]));
+      hear(() => success({ progress }));
+    });
+  });
+  open();
+  buyAll();
+  answers[1]?.('farming', 'fishing');
+  answers[0]?.('farming');
+  expect(place.textContent?.match(/1 of 10/g)).toHaveLength(2);
 });

@@ -4,6 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { entryOf } from '../../vod/merge.ts';
+import { Words } from '../../vod/order.ts';
 import { busyMeanwhile, isUnderWay } from '../../widgets/busy.ts';
 import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -28,10 +29,10 @@ export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void
     panel((show, fail) =>
       thePerks.get((perks) => {
         if (perks)
-          return readLevels(
-            (levels) => show(() => fyn_perks.on(make('div'), { perks, levels, team }).element),
-            fail,
-          );
+          return readLevels((levels) => {
+            show(() => fyn_perks.on(make('div'), { perks, levels, team }).element);
+            tellLevels(levels);
+          }, fail);
         thePerks.drop();
         fail();
       }, fail),
@@ -50,6 +51,14 @@ interface PerksOptions {
 
 /** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
 const bought = new Signal<PerkLevels>();
+/** Of two perks that are bought at once, the answer to the first may come last, and know nothing of the other. */
+const words = new Words(() => readAgain());
+
+function tellLevels(levels: PerkLevels): void {
+  if (words.counts('levels', () => true)) bought.tell(levels);
+}
+
+const readAgain = (): void => readLevels(tellLevels, () => {});
 
 /** All others are about harvests. */
 const PICTURES: Record<string, string> = {
@@ -108,15 +117,13 @@ class fyn_perks extends Widget<PerksOptions> {
   }
 
   private buy(perkId: string): void {
-    const show = (levels: PerkLevels): void => bought.tell(levels);
-    const readAgain = (): void => readLevels(show, () => {});
     const purchase = `buyPerk ${perkId}`;
     // News of the team draw the tab anew: a tap on the new one must not buy again.
     if (isUnderWay(purchase)) return;
     const answered = busyMeanwhile(purchase);
     const [success, fail] = answersTo<PerkReply>({
       context: 'Perk',
-      done: ({ progress }) => (progress ? show(progress) : readAgain()),
+      done: ({ progress }) => (progress ? tellLevels(progress) : readAgain()),
       refused: readAgain,
       doubted: readAgain,
     });
