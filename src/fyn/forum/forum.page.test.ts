@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Path } from '../../core/path.ts';
 import { make } from '../../platform/dom.ts';
-import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
+import { ANY_TOPIC, theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
+import { http } from '../../vod/http.ts';
 import type { Subject, Topic } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -98,6 +100,23 @@ test('a thread that is being sent is not offered for sending once more, and come
   expect(written()).toEqual(['', '']);
   send.mock.lastCall?.[3]?.(400, { status: 400 });
   expect(written()).toEqual(['Rain', 'Rain']);
+});
+
+test('who comes back to a thread finds all that has been written since they left', () => {
+  let count = 10;
+  vi.spyOn(http, 'request').mockImplementation((_method, url: Path, _headers, _body, found) => {
+    const now = { ...thread, count };
+    found((url.includes('?') ? [now] : now) as never);
+    return { abort() {}, header: () => null };
+  });
+  const nothing = (): void => {};
+  const seen: number[] = [];
+  const open = (): void => theSubjects.get(ANY_TOPIC, 's', (found) => seen.push(found.count), nothing);
+  open();
+  count++;
+  theSubjects.all('t', 0, 10, nothing, nothing);
+  open();
+  expect(seen).toEqual([10, 11]);
 });
 
 const options = { 1: { item: 'Yes', count: 1, somebody: 1 }, 2: { item: 'No', count: 2 } };

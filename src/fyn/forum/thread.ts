@@ -161,7 +161,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const longest = isModerator() ? 0 : FORUM_POST_LENGTH;
     const options = { title: string('labelPostReply'), submit: string('labelPost'), draft, longest };
     const dialog = PostDialog.on(make('div'), options);
-    const look = this.whileHere((mine?: Post) => this.reread(LAST, mine));
+    const look = (mine?: Post): void => this.reread(LAST, mine);
     dialog.posted.hear(({ text }) => {
       const { refused, doubted } = dialog.sending();
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
@@ -180,10 +180,10 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     });
   }
 
-  /** There are more posts than before, or fewer. */
+  /** There are more posts than before, or fewer: also for who has left, and comes back. */
   private reread(offset?: number, mine?: Post): void {
     if (this.thread) theSubjects.delThread(this.thread);
-    this.refresh(offset, mine);
+    this.whileHere(() => this.refresh(offset, mine))();
   }
 
   private editMsg(post: Post): void {
@@ -210,8 +210,8 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
       actInForum(this, (...answer) => forumDelPost(User.instance, this.options.threadId, id, ...answer), {
-        done: this.whileHere(() => this.reread()),
-        doubted: this.whileHere(() => this.reread()),
+        done: () => this.reread(),
+        doubted: () => this.reread(),
       }),
     );
   }

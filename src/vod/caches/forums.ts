@@ -110,7 +110,12 @@ export class Subjects extends Store<Subject> {
   /** One page of a topic. */
   all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
     const keep = (threads: Subject[]): void => {
-      for (const thread of threads) this.set(keyOf(thread.tId, thread._id), this.construct(thread));
+      for (const thread of threads) {
+        this.set(keyOf(thread.tId, thread._id), this.construct(thread));
+        // Whoever has been there a moment ago, and comes back, finds what has been written since.
+        const alone = keyOf(ANY_TOPIC, thread._id);
+        if (this.getFromCache(alone)) this.set(alone, thread);
+      }
       success(threads);
     };
     const page = api`/forums/subjects/${topicId}?offset=${offset}&size=${size}`;
