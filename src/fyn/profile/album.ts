@@ -72,7 +72,7 @@ export class OwnAlbum extends Widget {
 }
 
 /** A photo that does not come has the face of nobody in its place. */
-function showBlank(target: EventTarget | null): void {
+export function showBlank(target: EventTarget | null): void {
   const blank = image('profile')?.src;
   if (target instanceof HTMLImageElement && blank && target.src !== blank) target.src = blank;
 }

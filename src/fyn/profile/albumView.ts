@@ -12,7 +12,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { addressOf } from './album.ts';
+import { addressOf, showBlank } from './album.ts';
 import './texts.ts';
 
 interface AlbumOptions extends FullscreenOptions {
@@ -29,11 +29,15 @@ const SLIDE = 0.5;
 /** In pixels. */
 const FLICK = 5;
 
+type Direction = -1 | 0 | 1;
+
 /** A player's photos in a circle, one after the other. A tap closes them. */
 class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
   private index = 0;
   private from: number | undefined;
   private sliding = false;
+  /** Where an impatient player goes on to, while a photo is still on its way. */
+  private next: Direction = 0;
   private readonly strip = make('div', 'scroller');
 
   protected override create(): void {
@@ -49,6 +53,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     this.listen('gc.drag.move', (move) => this.onMove(move));
     this.listen('gc.drag.end', (end) => this.onEnd(end));
     onClick(element, () => this.dismiss());
+    this.listenNative(element, 'error', ({ target }) => showBlank(target), { capture: true });
     this.listenNative(element, 'keydown', ({ key }) => {
       if (key === 'ArrowLeft') this.slide(-1, 0);
       if (key === 'ArrowRight') this.slide(1, 0);
@@ -70,13 +75,19 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
 
   private onStart(press: DragStart): void {
     press.handled = true;
-    if (!this.sliding) this.from = press.x;
+    this.from = press.x;
   }
 
   private onMove({ x }: DragMove): void {
     if (this.from === undefined) return;
+    // The last photo arrives first.
+    if (this.sliding) this.from = x;
+    else this.drag(x - this.from);
+  }
+
+  private drag(way: number): void {
     const { width } = this;
-    translate(removeTransition(this.strip), within(x - this.from, -width, width), 0);
+    translate(removeTransition(this.strip), within(way, -width, width), 0);
   }
 
   private onEnd({ x, dx }: DragEnd): void {
@@ -91,9 +102,12 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
   }
 
   /** Brings another photo into view, or the same one back to its place, from where the finger has left it. */
-  private slide(direction: -1 | 0 | 1, way: number): void {
+  private slide(direction: Direction, way: number): void {
     const { strip, width } = this;
-    if (this.sliding) return;
+    if (this.sliding) {
+      this.next = direction;
+      return;
+    }
     this.sliding = true;
     const rest = Math.min(Math.abs(direction * width + way) / width, 1);
     const arrived = this.whileHere(() => {
@@ -104,6 +118,9 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
       if (direction < 0) strip.prepend(strip.lastElementChild ?? '');
       if (direction)
         strip.children[direction > 0 ? FRAMES.length - 1 : 0]?.replaceWith(this.frame(2 * direction));
+      const { next } = this;
+      this.next = 0;
+      if (next) this.slide(next, 0);
     });
     slide(strip, -direction * width, 0, SLIDE * rest, arrived);
   }
