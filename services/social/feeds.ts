@@ -22,6 +22,8 @@ export interface Feed {
 const feeds = stateOf((_: Player) => [] as Feed[]);
 
 export function addFeed(reader: Player, author: Player, msg: Feed['msg'], targetId?: string): void {
+  // Nobody is invited to meet themselves.
+  if (reader.userId === msg.farmerId) return;
   const list = feeds(reader);
   // Clients ask for what is newer than the last one.
   const created = Math.max(reader.world.now(), (list.at(-1)?.created ?? 0) + 1);
@@ -33,8 +35,7 @@ export function addFeed(reader: Player, author: Player, msg: Feed['msg'], target
 export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string): void {
   for (const id of friendsOf(author)) {
     const friend = players(author.world).get(id);
-    // Nobody is invited to meet themselves.
-    if (friend && id !== msg.farmerId) addFeed(friend, author, msg, targetId);
+    if (friend) addFeed(friend, author, msg, targetId);
   }
 }
 

@@ -36,9 +36,12 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
 
   protected override create(): void {
     super.create();
+    const { what } = this.options;
+    // Nobody is invited to meet themselves.
+    const except = what.type === 'farmer' ? what.farmerId : undefined;
     const button = make('button', 'button quiet', string('labelAllFriends'));
     onClick(button, () =>
-      pickFriend({ all: true }, ({ id }) => {
+      pickFriend({ all: true, except }, ({ id }) => {
         this.sendTo = id ?? ALL;
         const answered = this.question();
         if (!id) setContent(button, string('labelAllFriends'));

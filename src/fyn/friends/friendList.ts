@@ -30,6 +30,8 @@ interface FriendsOptions {
   /** Only friends with this in their name are shown. */
   filter: string;
   includeMyself: boolean;
+  /** A friend who is not listed. */
+  except?: GamesId;
   /** Takes the tap on a row, which tells about the friend otherwise. */
   chosen?: (userId: GamesId) => void;
 }
@@ -140,8 +142,11 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   private list(success: (userIds: GamesId[]) => void, fail: (status: number) => void): void {
-    const { includeMyself } = this.options;
-    listFriends((userIds) => success(includeMyself ? [theUser.userId, ...userIds] : userIds), fail);
+    const { includeMyself, except } = this.options;
+    listFriends((friends) => {
+      const userIds = friends.filter((userId) => userId !== except);
+      success(includeMyself ? [theUser.userId, ...userIds] : userIds);
+    }, fail);
   }
 
   /** Says how far a long wait is. */

@@ -12,6 +12,7 @@ interface PickerOptions extends DialogOptions {
   /** Offers all friends at once. */
   all?: () => void;
   includeMyself?: boolean;
+  except?: GamesId;
 }
 
 /** The friends in a box, to be found by name and tapped. */
@@ -19,11 +20,11 @@ class FriendDialog extends fyn_dialog<PickerOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'friendPicker';
-    const { chosen, all, includeMyself } = this.options;
+    const { chosen, all, includeMyself, except } = this.options;
     const field = gc_text.on(make('div'), { defaultText: string('textSearch'), inline: 0 });
     const list = make('ul', 'scrollBox');
     this.$body.append(field.element, list);
-    const friends = fyn_friends.on(list, { chosen, includeMyself });
+    const friends = fyn_friends.on(list, { chosen, includeMyself, except });
     field.typed.hear((filter) => friends.setOptions({ filter }));
     if (all) this.addButton({ id: 'selectAll', text: string('labelAllFriends') });
   }
@@ -36,13 +37,12 @@ class FriendDialog extends fyn_dialog<PickerOptions> {
 interface PickOptions {
   all?: boolean;
   includeMyself?: boolean;
+  /** The friend whom it is about. */
+  except?: GamesId;
 }
 
 /** Lets the player choose a friend or, where that is offered, all of them: then there is no id. */
-export function pickFriend(
-  { all, includeMyself }: PickOptions,
-  chosen: (who: { id?: GamesId }) => void,
-): void {
+export function pickFriend({ all, ...listed }: PickOptions, chosen: (who: { id?: GamesId }) => void): void {
   const choose = (who: { id?: GamesId }): void => {
     dialog.close();
     chosen(who);
@@ -51,7 +51,7 @@ export function pickFriend(
     title: string('titleChooseFriend'),
     chosen: (id) => choose({ id }),
     all: all ? () => choose({}) : undefined,
-    includeMyself,
+    ...listed,
   });
 }
 
