@@ -1,10 +1,12 @@
+import { each_a } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { GamesId } from '../api/records.ts';
 import type { Fisher } from '../models/fishing.ts';
 import { theGuilds } from '../models/guilds.ts';
-import { getLeaders, TEAM_FISHING } from '../models/leaders.ts';
+import { TEAM_FISHING } from '../models/leaders.ts';
 import type { Person } from '../models/people.ts';
+import { theLeaderboard } from '../models/scores.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { fishImage } from '../ui/players/catches.ts';
@@ -48,11 +50,14 @@ export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
 
   protected override getUsers(callback: (users: Person[]) => void): void {
     if (!this.options.isOwn) return super.getUsers(callback);
-    getFirst(FISHER, (fisher) =>
-      getFirst(HEAVIEST, (heaviest) => {
-        this.champions = [fisher, heaviest];
-        super.getUsers(callback);
-      }),
+    each_a(
+      [FISHER, HEAVIEST],
+      (boardId, next, place) =>
+        getFirst(boardId, (userId) => {
+          this.champions[place] = userId;
+          next();
+        }),
+      () => super.getUsers(callback),
     );
   }
 
@@ -81,10 +86,11 @@ const baitOf = (worth = 0): Html | false =>
   worth > 0 && html`<div class="bait" title="${string('labelBait')}">${moneyMarkup('bb', worth)}</div>`;
 
 function getFirst(boardId: number, callback: (userId: GamesId | undefined) => void): void {
-  getLeaders(
+  theLeaderboard.get(
     boardId,
-    {},
-    ([first]) => callback(first?.gamesId),
+    0,
+    undefined,
+    ([first]) => callback(first?.u),
     () => callback(undefined),
   );
 }
