@@ -45,6 +45,7 @@ function onScreen(): void {
 export function hush(): void {
   if (!toast) return;
   toast.classList.add('leaving');
+  theCrons.stop('smokey');
   theCrons.once('smokey', end, FADE);
 }
 
