@@ -218,6 +218,7 @@ class fyn_derby extends Screen {
       this.refresh();
     } else if (reply.state === 'ACTIVE') {
       const { host, port, er: energyRate, derbyId } = reply;
+      if (derbyId === this.declined) return;
       this.derby.locate({ host, port, energyRate });
       this.connect(derbyId);
     } else {
@@ -275,7 +276,6 @@ class fyn_derby extends Screen {
 
   private watch({ id, host, port }: RunningDerby): void {
     this.question();
-    this.declined = undefined;
     this.derby.locate({ host, port });
     this.connect(id);
     this.stage = undefined;
@@ -284,7 +284,7 @@ class fyn_derby extends Screen {
 
   /** One connection at a time, for the derby that is on show. */
   private connect(derbyId: string): void {
-    if ([this.connected, this.declined].includes(derbyId)) return;
+    if (this.connected === derbyId) return;
     this.hangUp();
     const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
