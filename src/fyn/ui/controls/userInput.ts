@@ -29,8 +29,7 @@ function write(text: string, factor: number, drawWords: (words: string) => Html[
 
 /** An emote in a square. */
 export function drawEmote(emote: Emote, side: number): Html {
-  const { key, alias, premium, frames: count, duration = 1000 } = emote;
-  const name = premium ? key : alias;
+  const { key, frames: count, duration = 1000 } = emote;
   const basic = frames[`${key}.png`]?.frame;
   if (basic) {
     const scale = side / basic.h;
@@ -38,14 +37,13 @@ export function drawEmote(emote: Emote, side: number): Html {
     const look = `width: ${px(basic.w)}; height: ${px(basic.h)};
       background-position: ${px(-basic.x, -basic.y)}; background-size: ${px(meta.size.w, meta.size.h)}`;
     hangBasicEmotes();
-    return html`<span class="emote basic" role="img" aria-label="${name}" style="${look}"></span>`;
+    return html`<span class="emote basic" role="img" aria-label="${key}" style="${look}"></span>`;
   }
   const address = urlOf(emote, side);
-  if (!count)
-    return html`<img class="emote" src="${address}" alt="${name}" width="${side}" height="${side}">`;
+  if (!count) return html`<img class="emote" src="${address}" alt="${key}" width="${side}" height="${side}">`;
   const strip = `width: ${side}px; height: ${side}px; --frames: ${count}; --duration: ${duration}ms;
     background-image: url("${address}")`;
-  return html`<span class="emote strip" role="img" aria-label="${name}" style="${strip}"></span>`;
+  return html`<span class="emote strip" role="img" aria-label="${key}" style="${strip}"></span>`;
 }
 
 let hung: string | undefined;
