@@ -82,7 +82,7 @@ class BlingView extends Screen<BlingOptions> {
   }
 
   private show(level: TrophyLevel, won: readonly ItemId[]): void {
-    this.draw(blings(level));
+    this.draw(blings(level, this.isOwn));
     const { search, backBtn, stand, shelf, progress, categories } = partsOf(
       this.element,
       'search',
@@ -256,9 +256,10 @@ class BlingView extends Screen<BlingOptions> {
       this.options.userId,
       this.whileHere((rewards) => {
         const [next] = rewards;
+        button.hidden = !next;
         if (!next) return;
-        setContent(button, html`${string('labelNextReward', next.level)} ${reward(next)}`);
-        button.hidden = false;
+        setContent(button, nextReward(next));
+        button.classList.remove('awaited');
         onClick(button, () => showRewardsOf(rewards));
       }),
       orWhenBack(this.whileHere(() => this.offerRewards())),
@@ -272,6 +273,12 @@ function reward({ rewards: [first] = [], ...given }: LevelReward): Html {
   return type === 'bbs' ? moneyMarkup(type, kilo(count)) : moneyMarkup(type === 'vc' ? 'fc' : type, count);
 }
 
+const nextReward = (next: LevelReward): Html =>
+  html`${string('labelNextReward', next.level)} ${reward(next)}`;
+
+/** About as long as the one that comes, which takes a line of its own on small phones. */
+const AWAITED: LevelReward = { level: 10, type: 'bbs', count: 50 };
+
 function showRewardsOf(rewards: LevelReward[]): void {
   const element = make('div');
   element.id = 'rewards';
@@ -282,13 +289,13 @@ function showRewardsOf(rewards: LevelReward[]): void {
   });
 }
 
-const blings = (level: TrophyLevel): Html => html`
+const blings = (level: TrophyLevel, isOwn: boolean): Html => html`
   <div class="blings paper wide" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
       <div class="level">
         ${userLevelBadge(level)}
-        <button class="plank lvlReward" hidden></button>
+        ${isOwn && html`<button class="plank lvlReward awaited">${nextReward(AWAITED)}</button>`}
       </div>
       <div class="ways">
         <button class="plank search">${string('labelSearch')}</button>
