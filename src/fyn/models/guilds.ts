@@ -413,7 +413,8 @@ class Guilds extends Store<Team> {
     const read = (team: Team): void => {
       if (this.words.counts(theUser.userId, () => true)) {
         this.keep(team);
-        this.setGuild(team);
+        // Whoever has just left it is told nothing more of it.
+        this.setGuild(Object.hasOwn(team.members, theUser.userId) ? team : undefined);
       }
       success(team);
       tellTabs('changed', 'team');
