@@ -31,7 +31,8 @@ const gloss = (x: number, width: number, round = 7): string =>
  * pressed.
  */
 function block(x: number, width: number, round: number, { face: high, edge }: Paint): string {
-  const [above, below] = [4, 10];
+  const above = 4;
+  const below = 10;
   const shape = (fill: string): string => rect(x, above, width, HEIGHT - above - below, fill, round);
   return [
     rect(x, 0, width, HEIGHT, mixed(edge, '#000000', 0.22), round),
