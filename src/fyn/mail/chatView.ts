@@ -67,8 +67,10 @@ export class ChatView extends Screen<ChatOptions> {
 
   /** Where there are no letters yet. After the start, some may still be on their way. */
   private invite(partner: string): void {
-    if (Tuber.isDue || this.messages.rows.length || isSystem(this.options.targetId)) return;
-    this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
+    if (this.messages.rows.some(({ id }) => id !== HINT) || isSystem(this.options.targetId)) return;
+    this.messages.clear();
+    const hint = Tuber.isDue ? string('labelLoading') : string('bodyFirstLetter', partner);
+    this.messages.add({ id: HINT, text: html`${hint}` });
   }
 
   private read(): void {

@@ -66,8 +66,6 @@ class ChatsView extends Screen {
     );
     onClick(shout, () => shoutOut(() => smokeySimple(string('bodyShoutOutFailed'))));
     head.append(this.field.element);
-    // The start leaves the letters for later.
-    if (Tuber.isDue) fyn.theGame?.startTube();
     this.found = activeChats();
     this.draw(head, this.list);
     this.field.typed.hear(() => this.search());
@@ -216,6 +214,8 @@ class ChatsView extends Screen {
 const addressOf = (userId: string): string => `#/mail/${escapeUrl(userId)}`;
 
 export function showChats({ userId }: { userId?: string } = {}): void {
+  // The start leaves the letters for later.
+  if (Tuber.isDue) fyn.theGame?.startTube();
   if (userId) ChatView.on(besideList(ChatsView), { targetId: userId });
   else ChatsView.on(mainArea());
 }
