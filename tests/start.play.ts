@@ -230,7 +230,9 @@ test('a session that ends while something is under way leaves no busy sign to th
   await part();
   await page.getByRole('alertdialog').getByRole('button').click();
   await fillInAs(page, 'fern');
+  await page.request.post('/local/fail', { data: { path: '/users/login', status: 200, delay: 1000 } });
   await page.getByRole('button', { name: 'Enter' }).click();
+  await expect(page.locator('#fynLoader')).toHaveCSS('opacity', '1');
   await expectFarm(page);
   await part();
   await expect(page.locator('#smokey')).toContainText('no longer friends');
