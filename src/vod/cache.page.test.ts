@@ -64,22 +64,18 @@ test('whom the service leaves out is asked for again after a minute, and sooner 
   ]);
 });
 
-test('a service that takes fewer players at once is asked in smaller groups', () => {
+test('a service that takes fewer players at once is asked in smaller groups, whether it says so or not', () => {
   const asked = requests();
   const found = vi.fn();
-  thePresence.get(
-    Array.from({ length: 130 }, (_, i) => `player${i}`),
-    found,
-  );
+  const ids = Array.from({ length: 130 }, (_, i) => `player${i}`);
+  const here = (players: string[]) => Object.fromEntries(players.map((id) => [id, { online: 1 }]));
+  thePresence.get(ids, found);
   asked[0]?.refuse(414, {});
-  for (const { answer } of asked.slice(1)) answer({ player0: { online: 1 }, player129: { online: -9 } });
-  expect(asked.map(({ url }) => url.split(',').length - 1)).toEqual([100, 30, 20, 20, 20, 20, 20]);
-  expect(found).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({
-      player0: expect.objectContaining({ online: 1 }),
-      player129: expect.objectContaining({ online: -9 }),
-    }),
-  );
+  asked[1]?.answer(here(ids.slice(100, 120)));
+  expect(asked.map(({ url }) => url.split(',').length - 1)).toEqual([100, 30, 20, 20, 20, 20, 20, 10]);
+  for (const { answer } of asked.slice(2)) answer(here(ids));
+  expect(found).toHaveBeenCalledOnce();
+  expect(found.mock.calls[0]?.[0]).toMatchObject(here(ids));
 });
 
 test('of two questions for the same thing each has its answer, and the last answer stays', () => {

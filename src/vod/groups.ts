@@ -18,7 +18,7 @@ const MOST_LOSSES = 3;
  * Asks for many ids with several requests at once. `take` hears each group with its reply, or with none. A larger group
  * than the service likes is asked for again in small ones, and one that was lost when the line is back, however late.
  */
-export function askInGroups<R>(
+export function askInGroups<R extends object>(
   ids: readonly string[],
   size: number,
   ask: Ask<R>,
@@ -29,8 +29,11 @@ export function askInGroups<R>(
     inGroups(ids, size),
     (group, next) => {
       const answered = (reply?: R): void => {
-        take(group, reply);
-        next();
+        // A service may read no more ids than it takes at once, without a word.
+        const isCut = reply && group.findLastIndex((id) => Object.hasOwn(reply, id)) === GROUP - 1;
+        const read = isCut ? GROUP : group.length;
+        take(group.slice(0, read), reply);
+        askInGroups(group.slice(read), GROUP, ask, take, next);
       };
       let losses = 0;
       const send = (): void =>
