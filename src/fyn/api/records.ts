@@ -554,7 +554,9 @@ export interface FarmStatus {
   helpCounts: number;
   /** The higher, the more there is to do. */
   needsAttn?: number;
+  /** How many there are; some answers only say that there are any. */
   emptyPlots?: number;
+  emptyPlot?: Flag;
   createDate?: Seconds;
 }
 

@@ -119,6 +119,7 @@ export const theFarmStatus = new Farmers<FarmStatus>('farmStatus', {
       helpCounts: number,
       needsAttn: number,
       emptyPlots: number,
+      emptyPlot: mark,
       createDate: number,
     },
   ),

@@ -8,6 +8,7 @@ import { fyn_dialog } from '../dialogs/dialog.ts';
 import { fyn_btnGroup } from './buttonGroup.ts';
 import { fyn_endsIn } from './countdown.ts';
 import { fyn_incrementer } from './incrementer.ts';
+import { fyn_status } from './status.ts';
 import { fyn_tabs } from './tabs.ts';
 
 beforeEach(() => void stage());
@@ -132,4 +133,14 @@ test('a countdown that ended by a wrong clock tells its end once more', () => {
     vi.advanceTimersByTime(passes);
     expect(done).toHaveBeenCalledTimes(ends);
   }
+});
+
+test.each([
+  [2, {}],
+  [2, { emptyPlots: 0 }],
+  [3, { emptyPlots: 4 }],
+  [3, { emptyPlot: 1 as const }],
+])('%i pictures tell of a farm with %o', (count, status) => {
+  const { element } = fyn_status.on(make('div'), { status });
+  expect(element.querySelectorAll('img')).toHaveLength(count);
 });

@@ -6,20 +6,20 @@ import type { FarmStatus } from '../../api/records.ts';
 import { picture } from '../../pictures.ts';
 
 interface StatusOptions {
-  status: Partial<FarmStatus> & { emptyPlot?: boolean | 0 | 1 };
+  status: Partial<FarmStatus>;
 }
 
 /** How a farm is doing, in small pictures. */
 export class fyn_status extends Widget<StatusOptions> {
   protected override create(): void {
     super.create();
-    const { farmStatus = 'okay', emptyPlot, helpCounts = 0 } = this.options.status;
+    const { farmStatus = 'okay', emptyPlots, emptyPlot, helpCounts = 0 } = this.options.status;
     this.element.classList.add('farmStatus');
     setContent(
       this.element,
       html`
         ${picture(`face_${farmStatus}`, '', string(`labelFarm_${farmStatus}`))}
-        ${Boolean(emptyPlot) && picture('icon_farm', '', string('labelEmptyPlot'))}
+        ${Boolean(emptyPlots || emptyPlot) && picture('icon_farm', '', string('labelEmptyPlot'))}
         ${picture('friend_plot', 'small', string('labelHelpReceived'))}${helpCounts}`,
     );
   }
@@ -27,6 +27,5 @@ export class fyn_status extends Widget<StatusOptions> {
 
 /** Shows it in the row of a player. */
 export function showFarmStatus(row: Element, status: Partial<FarmStatus> = {}): void {
-  const emptyPlot = Boolean(status.emptyPlots);
-  fyn_status.on(partsOf(row, 'farmStatus').farmStatus, { status: { ...status, emptyPlot } });
+  fyn_status.on(partsOf(row, 'farmStatus').farmStatus, { status });
 }
