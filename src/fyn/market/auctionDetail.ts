@@ -249,7 +249,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       reportUser(
         User.instance,
         theUser.userId,
-        { type: 'auction', lost, listingId: listing.id },
+        JSON.stringify({ type: 'auction', lost, listingId: listing.id }),
         answered(() => {
           dialog.close();
           smokeySimple(string('msgReportSuccess'));

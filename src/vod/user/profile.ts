@@ -126,11 +126,11 @@ export const setPassword = setDetail('password');
 export const countries = (me: User, success: Ok<unknown>, fail: Fail): void =>
   void me.get(api`/countries`, success, fail);
 
-/** The service expects the message as JSON inside a JSON text. */
+/** The service expects the message, which is always a text, as JSON inside a JSON text. */
 export const reportUser = (
   me: User,
   userId: string,
-  message: unknown,
+  message: string,
   success: Ok<unknown>,
   fail: Fail,
 ): void => void me.put(api`/reports/${userId}`, JSON.stringify(message), success, fail);

@@ -101,10 +101,8 @@ test('the services know what is asked of them', async () => {
   await answer((...back) => profiles.setPassword(me, 'other "word"', ...back));
   await answer((...back) => signIn.login(me, 'fern@farm.example', 'other "word"', ...back));
   await answer((...back) => profiles.countries(me, ...back));
-  await answer((...back) => profiles.reportUser(me, moss.userId ?? '', { text: 'Rude' }, ...back));
-  expect(await ask('GET', '/local/reports')).toMatchObject([
-    { userId: moss.userId, message: '{"text":"Rude"}' },
-  ]);
+  await answer((...back) => profiles.reportUser(me, moss.userId ?? '', 'Rude', ...back));
+  expect(await ask('GET', '/local/reports')).toMatchObject([{ userId: moss.userId, message: '"Rude"' }]);
 
   await answer((...back) => payments.transactions(me, {}, ...back));
   await answer((...back) => payments.paypalPrices(me, ...back));
