@@ -7,7 +7,6 @@ import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { theUser } from '../../vod/users.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GamesId } from '../api/records.ts';
@@ -186,7 +185,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private useFromBarn(slot: string, { item }: Months): void {
     const { itemDisplayName, itemImgUrl: image } = item;
     confirm({ body: string('bodyFertilizeMultiConfirm', itemDisplayName, 1), image }, () =>
-      this.become((...answer) => fyn.api.useVIPGift(slot, this.target ?? theUser.userId, ...answer)),
+      this.become((...answer) => fyn.api.useVIPGift(slot, this.target, ...answer)),
     );
   }
 

@@ -37,7 +37,8 @@ export const barn = {
     bought.post<ActionReply>(slot(type, id)`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>
     bought.post<ActionReply>(slot(type, id)`/use/${quantity}`),
-  useVIPGift: (id: Slot, targetUserId: GamesId) =>
+  /** Without a target, for oneself. */
+  useVIPGift: (id: Slot, targetUserId?: GamesId) =>
     bought.post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
   positionZedoItem: (id: Slot, position: number) =>
     free.post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
