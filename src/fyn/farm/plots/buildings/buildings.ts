@@ -95,7 +95,7 @@ export function pickSanctuary(_plot: Plot, done: Done): void {
       buy(layer, upgrade, 'msgTreeUpgraded', done, (...answer) =>
         fyn.api.doSanctuaryUpgrade(
           theUser.userId,
-          { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
+          { source: 'store', itemId: String(upgrade.id), payType: upgrade.payType },
           ...answer,
         ),
       ),

@@ -76,7 +76,8 @@ test('without the barn, there is what the store has, and where that is nothing, 
   const take = vi.fn();
   const fail = vi.fn();
   supplies({ itemIds: [8], own: true }, take, fail);
-  expect(take).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ itemId: 8 })]);
+  const source = { source: 'store', itemId: '8', payType: 'bb' };
+  expect(take).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ itemId: 8, source })]);
   supplies({ itemIds: [9], own: true }, take, fail);
   expect([take.mock.calls.length, fail.mock.calls]).toEqual([1, [[{ status: 503 }]]]);
 });

@@ -42,7 +42,8 @@ const fromStore = (offer: StoreItem, quantity = 1): Supply[] =>
     cost,
     ...offerMarks(offer),
     unavailable: offer.soldOut ? string('labelSoldOut') : undefined,
-    source: { source: 'store', itemId: offer.specialId ?? offer.itemId, payType: cost.payType },
+    // The service looks for a sale in it, and so expects a text.
+    source: { source: 'store', itemId: String(offer.specialId ?? offer.itemId), payType: cost.payType },
   }));
 
 const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolean =>
