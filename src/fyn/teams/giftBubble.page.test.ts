@@ -22,14 +22,16 @@ test('boxes open one after the other while the answers come, and what was in the
   http.apiKey = 'moss';
   const { itemId } = await new Promise<{ itemId: number }>((done) => theItem.one('SuperFeed', done));
   theGuilds.guildId = 'owls';
-  let boxes = ['a', 'b', 'c'].map((id) => ({ id }));
+  let boxes = ['a', 'b', 'c', 'gone'].map((id) => ({ id }));
   vi.spyOn(theCharity, 'get').mockImplementation((_, found) => found(boxes));
   vi.spyOn(theTeamProfile, 'get').mockImplementation((found) =>
     found({ gift: { level: 0, points: 0, ptsReq: 50 }, progress: {} }),
   );
   const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
   const bubble = GiftBubble.on(stage()).element;
-  for (const box of bubble.querySelectorAll<HTMLElement>('.open')) {
+  const shown = [...bubble.querySelectorAll<HTMLElement>('.open')];
+  const last = shown.pop() ?? expect.fail();
+  for (const box of shown) {
     press(box);
     press(box);
   }
@@ -39,6 +41,9 @@ test('boxes open one after the other while the answers come, and what was in the
     boxes = boxes.filter((box) => box.id !== id);
     success(reply);
   }
+  // Of the last one, somebody else has been faster.
+  open.mockImplementation((_id, _chosen, _success, fail) => fail({ status: 404 }));
+  press(last);
   await vi.waitFor(() => expect(document.body.textContent).toContain('Super feed (3)'));
   expect(document.querySelectorAll('#guildGiftsReceived')).toHaveLength(1);
 });

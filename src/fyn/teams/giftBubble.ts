@@ -111,7 +111,7 @@ export class GiftBubble extends Widget {
   private open(boxId: string, row: HTMLElement): void {
     const again = this.whileHere(() => this.refresh());
     this.tapped = Date.now();
-    clearTimeout(this.timer);
+    if (this.received.size) this.tellSoon();
     act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
       context: 'Charity',
       done: (reply) => {
@@ -125,11 +125,15 @@ export class GiftBubble extends Widget {
     });
   }
 
-  /** Shows all at once what was in several boxes: a dialog for each would take the tap on the next one. */
   private receive(items: ItemCount[]): void {
-    const { received, rows } = this;
+    const { received } = this;
     for (const { itemId, count } of items) received.set(itemId, (received.get(itemId) ?? 0) + count);
-    const isLast = [...rows.values()].every(({ inert }) => inert);
+    this.tellSoon();
+  }
+
+  /** Shows all at once what was in several boxes: a dialog for each would take the tap on the next one. */
+  private tellSoon(): void {
+    const isLast = [...this.rows.values()].every(({ inert }) => inert);
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.tell(), isLast ? 0 : this.tapped + PACE - Date.now());
   }
