@@ -160,17 +160,23 @@ test('requests are accepted as fast as the player taps, and nobody moves under t
   }
   for (const letter of await ask<TubeMessage[]>('GET', `/1/tubes/${fern.tubeId}`, undefined, 'fern'))
     if (letter.system?.frequest) theFRequests.add(theUser.userId, { ...letter, created: new Date() });
-  const system = { frequest: 1, rid: 'open' } as const;
-  theFRequests.add(theUser.userId, { msgId: '5', userId: 'stranger', created: new Date(0), system });
+  for (const rid of ['open', 'withdrawn']) {
+    const system = { frequest: 1, rid } as const;
+    theFRequests.add(theUser.userId, { msgId: rid, userId: rid, created: new Date(0), system });
+  }
   renderFriendRequests(() => {});
   const buttons = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#friendRequests .accept')];
-  await vi.waitFor(() => expect(buttons()).toHaveLength(3));
+  await vi.waitFor(() => expect(buttons()).toHaveLength(4));
   const places = (): number[] => buttons().map((button) => button.getBoundingClientRect().top);
   const before = places();
-  for (const button of buttons().slice(1)) press(button);
+  const [withdrawn, open, ...others] = buttons();
+  for (const button of others) press(button);
   await vi.waitFor(async () => expect(await friends()).toEqual(expect.arrayContaining(both)));
-  await vi.waitFor(() => theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1)));
+  await vi.waitFor(() => theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(2)));
   expect(places()).toEqual(before);
+  // What the service refuses does not stay as if it had been accepted.
+  if (withdrawn) press(withdrawn);
+  await vi.waitFor(() => expect(buttons()).toEqual([open, ...others]));
 });
 
 test('two who accept each other at the same moment both hear that they are friends', async () => {

@@ -79,14 +79,15 @@ class FriendRequests extends fyn_dialog {
     this.rows.set(id, row);
     onClick(accept, () => {
       row.inert = true;
-      // What has failed can be answered once more.
-      const answered = this.whileHere(() => {
-        theFRequests.get(theUser.userId, (left) => {
-          row.inert = !left.some(isIt);
+      // What has failed can be answered once more, and what is refused for good goes.
+      const answered = (accepted: boolean): (() => void) =>
+        this.whileHere(() => {
+          theFRequests.get(theUser.userId, (left) => {
+            row.inert = accepted && !left.some(isIt);
+          });
+          this.refresh();
         });
-        this.refresh();
-      });
-      acceptFriendRequest(id, answered);
+      acceptFriendRequest(id, answered(true), answered(false));
     });
     onClick(ignore, () => {
       theFRequests.pull(theUser.userId, isIt);
