@@ -107,7 +107,8 @@ test('nobody agrees to a trade that they have not read', async ({ page: owner, o
   await offer(friend, 'Carrot');
   await expect(accept).toBeHidden();
   await expect(trade(owner)).toContainText('Strawberry');
-  for (const route of reads) await route.continue();
+  // A service in trouble is asked again.
+  for (const route of reads) await route.fulfill({ status: 503 });
   await owner.unroute('**/plot/1_4?*');
   await expect(trade(owner)).toContainText('Carrot');
 

@@ -231,7 +231,11 @@ export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
       theAccount.take(reply);
       done();
     },
-    done,
+    (error) => {
+      done();
+      // As long as nobody knows what a friend offers by now, the player cannot agree to it.
+      if (theAccount.plot(plot)?.details.trade) orWhenBack(() => refreshPlot(plot))(error);
+    },
   );
 }
 
