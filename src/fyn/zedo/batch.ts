@@ -1,3 +1,4 @@
+import { each, each_na } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -13,6 +14,8 @@ import { moveToTop } from './moveToTop.ts';
 import { sell, soldLine } from './sell.ts';
 
 const Grid = fyn_store<Stack>;
+/** As many as a browser sends at the same time. With more, the game would run out of numbers for what it asks. */
+const AT_ONCE = 6;
 const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
 
 /** Lets the player take several stacks, in an order of their own, and sell or move them all. */
@@ -46,30 +49,25 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
   }
 
-  /** All at once. What fails stays as it is, and the last line says what the others have brought. */
+  /** What fails stays as it is, and the last line says what the others have brought. */
   private sell(stacks: Stack[]): void {
     const lines: Html[] = [];
-    let left = stacks.length;
     const end = busy(this)(() => {
       if (lines.length > 1) smokey(html`${lines}`);
       this.close();
     });
-    for (const stack of stacks) {
+    const sellAll = (stack: Stack, next: () => void): void =>
       sell(stack, stack.count, (sold, earned) => {
         if (sold) lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
-        if (!--left) end();
+        next();
       });
-    }
+    each_na(stacks, AT_ONCE, sellAll, end);
   }
 
   /** One after the other: that is the order in which they lie then. */
   private move(stacks: Stack[]): void {
     const end = busy(this)(() => this.close());
-    const next = ([stack, ...others]: Stack[]): void => {
-      if (stack) moveToTop(stack, () => next(others));
-      else end();
-    };
-    next(stacks);
+    each(stacks, (stack, next) => moveToTop(stack, () => next()), end);
   }
 
   private toggle(slot: string): void {
