@@ -49,16 +49,17 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
   }
 
-  /** What fails stays as it is, and the last line says what the others have brought. */
+  /** What fails stays as it is. All else has a line, in the order in which the player has taken it. */
   private sell(stacks: Stack[]): void {
-    const lines: Html[] = [];
+    const brought = new Map<Stack, Html>();
     const end = busy(this)(() => {
+      const lines = stacks.flatMap((stack) => brought.get(stack) ?? []);
       if (lines.length > 1) smokey(html`${lines}`);
       this.close();
     });
     const sellAll = (stack: Stack, next: () => void): void =>
       sell(stack, stack.count, (sold, earned) => {
-        if (sold) lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
+        if (sold) brought.set(stack, html`<p>${soldLine(stack, stack.count, earned)}</p>`);
         next();
       });
     each_na(stacks, AT_ONCE, sellAll, end);
