@@ -95,11 +95,15 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   /** Whoever has signed in meanwhile says nothing of it. Nothing waits once the page is out of sight: it may be going. */
   private readonly inTurn = (send: Send): void => {
     const mine = forThisPlayer(send);
-    const begin = (over: () => void): void => {
+    const begin = (done: () => void): void => {
+      const over = (): void => {
+        document.removeEventListener('visibilitychange', hurry);
+        done();
+      };
       const hurry = (): void => {
         if (document.hidden) over();
       };
-      document.addEventListener('visibilitychange', hurry, { once: true });
+      document.addEventListener('visibilitychange', hurry);
       mine(over);
       hurry();
     };

@@ -5,7 +5,7 @@ import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
 import type { Request } from '../screen/act.ts';
-import { askToBuy, buyAsAsked, type Look, type Noted } from './buyAsAsked.ts';
+import { askToBuy, buyAsAsked, countAgreed, type Look, type Noted } from './buyAsAsked.ts';
 import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
@@ -66,6 +66,7 @@ test('what a player has said yes to is not bought by the next one', async () => 
   buyAsAsked(cost(50), { name: 'barn', context: 'Zedo', look, buy });
   await expect.poll(() => look).toHaveBeenCalled();
   expect(buy).not.toHaveBeenCalled();
+  expect(countAgreed('barn')).toBe(0);
 });
 
 test('while one is on its way, the question for the next one waits for its price', async () => {

@@ -3,7 +3,7 @@ import { string } from '../../../core/strings.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
-import { forThisPlayer } from '../../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../../vod/users.ts';
 import { busyInAnyCase, busyMeanwhile } from '../../../widgets/busy.ts';
 import { ANSWER, Purchases } from '../../api/purchases.ts';
 import type { ActionReply, GameError } from '../../api/records.ts';
@@ -47,14 +47,14 @@ export interface Rising<C extends Cost = Cost> extends Purchase {
 }
 
 /** What the player has said yes to, and has no answer to yet. */
-const agreed = new Set<{ name: Rising['name'] }>();
+const agreed = new Set<{ name: Rising['name']; userId: string }>();
 
-/** How many of one name are on their way. Each may make the next one dearer. */
+/** How many of one name are on their way. Each may make the next one dearer, but not for the next player. */
 export const countAgreed = (name: Rising['name']): number =>
-  [...agreed].filter((one) => one.name === name).length;
+  [...agreed].filter((one) => one.name === name && one.userId === theUser.userId).length;
 
 function agree(name: Rising['name']): () => void {
-  const mine = { name };
+  const mine = { name, userId: theUser.userId };
   agreed.add(mine);
   const settle = (): void => void agreed.delete(mine);
   // Some are never sent, such as a second one for the same plot.
