@@ -1,17 +1,28 @@
-import { expect, test } from 'vitest';
-import { pause, stage } from '../../widgets/testing.ts';
+import { afterEach, expect, test, vi } from 'vitest';
+import { stage } from '../../widgets/testing.ts';
+import { fyn } from '../fyn.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { showSisterGame } from './sisterGame.ts';
 
-test('the other game introduces itself only where nothing that the player has tapped is on its way', async () => {
+afterEach(() => void vi.useRealTimers());
+
+test('the other game introduces itself only where the player pauses, and nothing that they have tapped is on its way', async () => {
+  vi.useFakeTimers();
   stage();
   localStorage.removeItem('mewheistAd');
+  fyn.currentFarm = { userId: 'fern', refresh: () => {} };
   const isShown = (): boolean => Boolean(document.getElementById('mewheistAd'));
   const answered = opening()(() => {});
-  await pause(20);
   showSisterGame();
+  await vi.advanceTimersByTimeAsync(5000);
   expect(isShown()).toBe(false);
   answered();
   showSisterGame();
+  for (let touches = 0; touches < 5; touches++) {
+    await vi.advanceTimersByTimeAsync(1000);
+    window.dispatchEvent(new PointerEvent('pointermove'));
+  }
+  expect(isShown()).toBe(false);
+  await vi.advanceTimersByTimeAsync(5000);
   expect(isShown()).toBe(true);
 });

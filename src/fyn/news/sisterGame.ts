@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
 import { DAY } from '../../core/dates.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
@@ -9,13 +10,17 @@ import { settings } from '../../platform/settings.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
-import { isOccupied } from '../ui/screen/opening.ts';
+import { isOccupied, whileThere } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const KEY = 'mewheistAd';
+/** Whoever has not touched the game for so long is at nothing. */
+const PAUSE = 2000;
+const TOUCHES = ['pointerdown', 'pointermove', 'keydown', 'scroll'];
 
 const silence = (days: number): void => void localStorage.setItem(KEY, { expiry: now() + days * DAY });
 
@@ -40,9 +45,32 @@ class mewheistAd extends fyn_dialog {
   }
 }
 
+/** Comes at the farm, once the player pauses there. Whoever is elsewhere hears of it another time. */
 export function showSisterGame(): void {
   const kept = localStorage.getItem(KEY);
-  if (isOccupied() || (isRecord(kept) && Number(kept.expiry) > now())) return;
-  silence(1);
-  mewheistAd.on(make('div'), { title: string('labelSisterGame') });
+  if (isRecord(kept) && Number(kept.expiry) > now()) return;
+  atPause(
+    whileThere(() => {
+      if (!fyn.currentFarm || isOccupied()) return;
+      silence(1);
+      mewheistAd.on(make('div'), { title: string('labelSisterGame') });
+    }),
+  );
+}
+
+function atPause(callback: () => void): void {
+  const paused = new AbortController();
+  const wait = (): void => {
+    theCrons.stop(KEY);
+    theCrons.once(
+      KEY,
+      () => {
+        paused.abort();
+        callback();
+      },
+      PAUSE,
+    );
+  };
+  for (const touch of TOUCHES) addEventListener(touch, wait, { capture: true, signal: paused.signal });
+  wait();
 }
