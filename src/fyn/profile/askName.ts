@@ -6,7 +6,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
 import './texts.ts';
 
@@ -23,6 +23,7 @@ export function askName(): void {
     const answered = busy(dialog, string('waitSetSetting'));
     const saved = (): void => {
       for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
+      hush();
       dialog.close();
     };
     setProfile(User.instance, { display }, answered(saved), answered(onError('Profile')));
