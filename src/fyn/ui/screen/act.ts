@@ -1,6 +1,7 @@
 import { isUnanswered } from '../../../core/http.ts';
 import { empty } from '../../../core/records.ts';
 import type { Widget } from '../../../platform/widget.ts';
+import { forThisPlayer } from '../../../vod/users.ts';
 import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import type { ActionReply, GameError, PlotCrd } from '../../api/records.ts';
 import { resync } from '../../models/resync.ts';
@@ -53,29 +54,36 @@ export function answersTo<R extends ActionReply>(
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
   const end = deed();
+  // The next player on the device hears nothing of it.
+  const taken = forThisPlayer((reply: R) => {
+    settled();
+    let isRefused = false;
+    try {
+      isRefused = takeUp(reply, crd);
+    } finally {
+      // What the service has done is done, also where the client stumbles over the answer.
+      if (isRefused) refused(reply);
+      else done(reply);
+    }
+  });
+  const failed = forThisPlayer((error: GameError) => {
+    settled();
+    if (isUnanswered(error)) {
+      onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
+      doubted();
+    } else {
+      tell(error);
+      refused(error);
+    }
+  });
   return [
     (reply) => {
       end(true);
-      settled();
-      let isRefused = false;
-      try {
-        isRefused = takeUp(reply, crd);
-      } finally {
-        // What the service has done is done, also where the client stumbles over the answer.
-        if (isRefused) refused(reply);
-        else done(reply);
-      }
+      taken(reply);
     },
     (error) => {
       end(!isUnanswered(error));
-      settled();
-      if (isUnanswered(error)) {
-        onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
-        doubted();
-      } else {
-        tell(error);
-        refused(error);
-      }
+      failed(error);
     },
   ];
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { newWorld, requests } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
+import { answersTo } from './act.ts';
 import { deed } from './deeds.ts';
 
 test('what the service does long after its answer was lost is seen without a tap', async () => {
@@ -15,4 +16,16 @@ test('what the service does long after its answer was lost is seen without a tap
   vi.advanceTimersByTime(5000);
   vi.useRealTimers();
   expect(asked.map(({ url }) => url).join()).toContain('/wallets/fern');
+});
+
+test('the next player on the device hears nothing of what the one before has done', () => {
+  theUser.set({ userId: 'fern' });
+  const heard = vi.fn();
+  const [taken, failed] = answersTo({ done: heard, tell: heard, refused: heard, doubted: heard });
+  theUser.set({ userId: 'moss' });
+  taken({});
+  failed({ status: 404 });
+  failed({ unreachable: true });
+  expect(heard).not.toHaveBeenCalled();
+  expect(document.querySelector('#smokey')).toBeNull();
 });
