@@ -106,6 +106,33 @@ type Ask<T> = (found: (value: T) => void, fail: () => void) => void;
 export const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
   new Promise((done) => ask(done, () => done(undefined)));
 
+/** Asks two questions at once. Of two failures, the first is told. */
+export function both<A, B, E extends unknown[]>(
+  askFirst: (found: (value: A) => void, fail: (...error: E) => void) => void,
+  askSecond: (found: (value: B) => void, fail: (...error: E) => void) => void,
+  callback: (first: A, second: B) => void,
+  fail: (...error: E) => void = () => {},
+): void {
+  let first: [A] | undefined;
+  let second: [B] | undefined;
+  let failed = false;
+  const told = (): void => {
+    if (first && second) callback(...first, ...second);
+  };
+  const failOnce = (...error: E): void => {
+    if (!failed) fail(...error);
+    failed = true;
+  };
+  askFirst((value) => {
+    first = [value];
+    told();
+  }, failOnce);
+  askSecond((value) => {
+    second = [value];
+    told();
+  }, failOnce);
+}
+
 /** An event handler that keeps the event from doing anything else. */
 export const nobubble =
   <E extends Event>(callback: (event: E) => void) =>

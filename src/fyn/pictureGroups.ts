@@ -12,21 +12,12 @@ export const GROUPS: Record<string, Rule[]> = {
     sscount sspin reels arms knobs`,
   ],
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
-  workshop: ['dovBG workshop_cards_bronze workshop_cards_gold workshop_timer_bg'],
-  stamp: ['dovBG stamped'],
-  fish: [
-    `fish_none fish_crown fish_splash fish_rod fish_bg fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m
-    fish__go_s fish__go_m derby_fish_small derby_fish_medium`,
-  ],
-  team: [
-    `fish_none fish_medal0 fish_medal1 fish_medal2 fish_crown fish_float splash fish_go_s fish_go_m fish__go_s
-    fish__go_m lootbox_1`,
-  ],
-  wallet: ['credits_handful credits_bag credits_chest'],
-  // The boards wait for none of theirs.
-  leader: [/^LeaderIcon_/, 'fish_none fish_medal0 fish_medal1 fish_medal2 grip'],
+  // No screen waits for these four: they come while its first answers do.
+  fish: ['fish_bg'],
+  leader: [/^LeaderIcon_/, 'grip'],
   auction: ['retina_wood auctioneer'],
-  setting: ['settingToggle retina_wood'],
+  signIn: ['splash'],
+  wallet: ['credits_handful credits_bag credits_chest'],
   online: [],
   news: [],
   swap: [],

@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { endOfDay } from '../../core/dates.ts';
+import { both } from '../../core/flow.ts';
 import type { ApiError } from '../../core/http.ts';
 import { dict, error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
@@ -58,7 +59,9 @@ class FishView extends Screen {
 
   protected override create(): void {
     super.create();
+    this.element.id = 'fish';
     this.say(string('tabFish'));
+    setBackground(this.element, 'fish_bg');
     this.listenNative(window, 'resize', () => this.giveUp());
     this.listen('fyn.team', () => theGuilds.guildId || !theGuilds.isKnown || this.leave(), window);
     this.begin();
@@ -69,7 +72,7 @@ class FishView extends Screen {
     const again = (): void => this.begin();
     const found = (): void => {
       if (!CONFIG.fish) return refuse(501);
-      this.withPictures('fish', () => this.refresh());
+      this.refresh();
       this.awaitDay();
     };
     theGuilds.mine(
@@ -95,27 +98,23 @@ class FishView extends Screen {
 
   /** A line that is out comes first: what it catches brings the news. */
   private refresh(): void {
-    const failed = this.whileHere((error: GameError) => apiError(error, () => this.refresh()));
-    theFishingRules.get((rules) => {
-      theFish.get(
-        theUser.userId,
-        (record) =>
-          getBestCatches(
-            record,
-            this.whileHere((best) => {
-              this.rules = rules;
-              if (this.state === 'idle') this.show(record, best);
-            }),
-          ),
-        failed,
-      );
-    }, failed);
+    both<FishingRules, FishRecord, [GameError]>(
+      (...answer) => theFishingRules.get(...answer),
+      (...answer) => theFish.get(theUser.userId, ...answer),
+      (rules, record) =>
+        getBestCatches(
+          record,
+          this.whileHere((best) => {
+            this.rules = rules;
+            if (this.state === 'idle') this.show(record, best);
+          }),
+        ),
+      this.whileHere((error) => apiError(error, () => this.refresh())),
+    );
   }
 
   private show(record: FishRecord, best: readonly Catch[]): void {
     const { free, paid } = castsLeft(this.rules, record);
-    this.element.id = 'fish';
-    setBackground(this.element, 'fish_bg');
     this.draw(Waters.on(make('div')).element, pondMarkup(best));
     const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
     fyn_greenbtn.on(go, { html: this.caption(free, paid), inline: 0 });

@@ -1,3 +1,5 @@
+import { both } from '../../core/flow.ts';
+import type { Fail } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
@@ -31,13 +33,10 @@ export class kp_fyn_forums extends Screen {
 
   private refresh(): void {
     const failed = this.whileHere(offerAgain(() => this.refresh()));
-    theForumSummary.get(
-      this.whileHere((summary) =>
-        theCategories.get(
-          this.whileHere((categories) => this.show(categories, summary)),
-          failed,
-        ),
-      ),
+    both<ForumSummaryRecord, Category[], Parameters<Fail>>(
+      (...answer) => theForumSummary.get(...answer),
+      (...answer) => theCategories.get(...answer),
+      this.whileHere((summary, categories) => this.show(categories, summary)),
       failed,
     );
   }

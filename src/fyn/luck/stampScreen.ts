@@ -44,7 +44,7 @@ export abstract class StampScreen extends Screen {
       [...new Set(itemIds)],
       this.whileHere((items) => {
         this.items = items;
-        this.withPictures('stamp', callback);
+        callback();
       }),
       this.leaveWith('Item'),
     );

@@ -59,10 +59,8 @@ class workshopView extends Screen {
     fyn.api.getWorkshopInfo(
       this.whileHere((info) => {
         if (saysNothing(info)) return leave();
-        this.withPictures('workshop', () => {
-          this.render(info);
-          drawn();
-        });
+        this.render(info);
+        drawn();
       }),
       this.whileHere((error) => {
         if (error.unreachable) apiError(error, () => this.read(failed, drawn));

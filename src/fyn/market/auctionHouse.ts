@@ -47,7 +47,7 @@ class fyn_auction extends Screen<Wanted> {
     access(
       this.whileHere((asked) => {
         if (asked) refuse(asked);
-        else this.withPictures('auction', () => this.find());
+        else this.find();
       }),
     );
   }

@@ -99,11 +99,11 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
       this.whileHere(
         answered((listings, total) => {
           if (tellsCount) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
-          this.add(listings, (rows) => {
-            if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
-            ended(offset + PAGE < total, rows);
-            if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
-          });
+          const rows = listings.map((listing) => this.row(listing));
+          if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
+          ended(offset + PAGE < total, rows);
+          if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
+          showPortraits(this.rows);
         }),
       ),
       this.whileHere(
@@ -116,17 +116,6 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
         }),
       ),
     );
-  }
-
-  /** An item that the catalogue cannot tell about leaves its row without a picture. */
-  private add(listings: Listing[], place: (rows: HTMLElement[]) => void): void {
-    const draw = this.whileHere(() => {
-      const rows = listings.map((listing) => this.row(listing));
-      place(rows);
-      showPortraits(this.rows);
-    });
-    const items = new Set(listings.map(({ itemId }) => itemId));
-    theItem.all([...items], draw, draw);
   }
 
   private row(listing: Listing): HTMLElement {

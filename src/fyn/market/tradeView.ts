@@ -40,8 +40,10 @@ class TradingPost extends Screen {
 
   protected override create(): void {
     super.create();
+    this.element.classList.add('tradingPost');
     this.say(string('titleTradingPost'));
-    this.withPictures('workshop', () => this.read());
+    setBackground(this.element, 'dovBG');
+    this.read();
     this.listen('fyn.barn', () => this.read(), window);
     this.listen('fyn.money', () => this.read(), window);
   }
@@ -86,8 +88,6 @@ class TradingPost extends Screen {
         { label: string('labelLevel'), key: 'lvlReqd' },
       ],
     });
-    this.element.classList.add('tradingPost');
-    setBackground(this.element, 'dovBG');
     this.draw(columns.element, this.list);
     gc_pulldown.on(this.list).pulled.hear(() => this.refresh());
     columns.sort(this.order.by);

@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
+import { both } from '../../core/flow.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
@@ -20,6 +21,7 @@ import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
+import { theItem } from './items.ts';
 
 /** What the client knows of the auction house. */
 
@@ -192,7 +194,7 @@ const listingsOf = listOf(
   ),
 );
 
-/** Who sells and bids is known before anybody sees the listings. Where that cannot be had, they have no names. */
+/** What is sold, and who sells and bids, is known before anybody sees the listings. What cannot be had has no name. */
 function normalize(records: ListingRecord[], callback: (listings: Listing[]) => void): void {
   const known = listingsOf(records) ?? [];
   const ids = known.flatMap(({ sellerId, bidderId }) => [sellerId || [], bidderId || []].flat());
@@ -208,7 +210,11 @@ function normalize(records: ListingRecord[], callback: (listings: Listing[]) => 
       })),
     );
   };
-  theZelvId.get([...new Set(ids)], complete, () => complete({}));
+  both(
+    (found) => theZelvId.get([...new Set(ids)], found, () => found({})),
+    (found) => theItem.all([...new Set(known.map(({ itemId }) => itemId))], found, () => found([])),
+    complete,
+  );
 }
 
 /** An open auction is known for a moment, never beyond its end; one that is over stays as it is. */

@@ -1,3 +1,4 @@
+import { both } from '../../core/flow.ts';
 import type { FarmerProfile, GamesId } from '../api/records.ts';
 import { type FriendlyDisplay, getFriendlyDisplays } from './blocks.ts';
 import { theFarmerProfile } from './farmers.ts';
@@ -10,14 +11,15 @@ export interface Person extends FriendlyDisplay {
 
 /** Who players are, in the order of their ids. It never fails. */
 export function getPeople(userIds: readonly GamesId[], callback: (people: Person[]) => void): void {
-  getFriendlyDisplays(userIds, (displays) =>
-    theFarmerProfile.all(userIds, (farmers) =>
+  both(
+    (found) => getFriendlyDisplays(userIds, found),
+    (found) => theFarmerProfile.all(userIds, found),
+    (displays: Record<GamesId, FriendlyDisplay>, farmers: Record<GamesId, FarmerProfile>) =>
       callback(
         userIds.flatMap((userId) => {
           const [display, farmer] = [displays[userId], farmers[userId]];
           return display && farmer ? [{ ...display, userId, farmer }] : [];
         }),
       ),
-    ),
   );
 }

@@ -47,7 +47,7 @@ class NewsletterView extends Screen {
 
   private read(): void {
     theNewsletter.weeks(
-      this.whileHere((weeks) => this.withPictures('workshop', () => this.open(weeks))),
+      this.whileHere((weeks) => this.open(weeks)),
       this.whileHere((status, error) => {
         if (status === 404) this.open([]);
         else apiError(error, () => this.read());

@@ -44,7 +44,7 @@ class ProfileView extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelSettings'));
-    this.withPictures('setting', () => void this.open());
+    void this.open();
   }
 
   private async open(): Promise<void> {

@@ -50,7 +50,7 @@ class SettingsView extends Screen {
     this.say(string('labelSettings'));
     this.element.classList.add('paper', 'wide');
     this.element.id = 'settings';
-    this.withPictures('setting', () => this.read());
+    this.read();
   }
 
   private read(): void {

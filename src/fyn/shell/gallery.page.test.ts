@@ -60,14 +60,14 @@ test('the pictures of a carrier, which the start loads, hold', () => {
 
 test('a group that cannot be had says so, and is tried again', async () => {
   const opened = vi.fn();
-  gallery.load('stamp', { dovBG: DOT, stamped: BROKEN }, opened);
+  gallery.load('auction', { retina_wood: DOT, auctioneer: BROKEN }, opened);
   expect(Wait.busy()).toBe(true);
   await vi.waitFor(() => expect(Alert.$alert).toBeDefined());
   expect([Wait.busy(), opened.mock.calls.length]).toEqual([false, 0]);
-  gallery.load('stamp', { dovBG: BROKEN, stamped: DOT }, opened);
+  gallery.load('auction', { retina_wood: BROKEN, auctioneer: DOT }, opened);
   await vi.waitFor(() => expect(opened).toHaveBeenCalledOnce());
-  expect(resources.images).toMatchObject({ dovBG: DOT, stamped: DOT });
-  gallery.load('stamp', {}, opened);
+  expect(resources.images).toMatchObject({ retina_wood: DOT, auctioneer: DOT });
+  gallery.load('auction', {}, opened);
   expect(opened).toHaveBeenCalledTimes(2);
 });
 
@@ -76,7 +76,7 @@ test('a group that a long gap has kept away is offered again, as whatever else a
   unheard();
   const offer = vi.spyOn(trouble, 'offerRetry').mockReturnValue();
   const opened = vi.fn();
-  gallery.load('stamp', { dovBG: DOT, stamped: BROKEN }, opened);
+  gallery.load('auction', { retina_wood: DOT, auctioneer: BROKEN }, opened);
   await vi.waitFor(() => expect(offer).toHaveBeenCalledOnce());
   expect(Alert.$alert).toBeUndefined();
   heard();
@@ -84,10 +84,10 @@ test('a group that a long gap has kept away is offered again, as whatever else a
 
 test('groups that share pictures and load at once call back each, and share what is there', async () => {
   const opened: string[] = [];
-  const pictures = { retina_wood: DOT, settingToggle: DOT, auctioneer: DOT };
-  for (const name of ['setting', 'auction', 'setting']) gallery.load(name, pictures, () => opened.push(name));
+  const pictures = { retina_wood: DOT, fish_bg: DOT, auctioneer: DOT };
+  for (const name of ['fish', 'auction', 'fish']) gallery.load(name, pictures, () => opened.push(name));
   expect(opened).toEqual([]);
-  await vi.waitFor(() => expect(opened.toSorted()).toEqual(['auction', 'setting', 'setting']));
+  await vi.waitFor(() => expect(opened.toSorted()).toEqual(['auction', 'fish', 'fish']));
   expect(Wait.busy()).toBe(false);
   gallery.load('auction', {}, () => opened.push('again'));
   expect(opened.at(-1)).toBe('again');

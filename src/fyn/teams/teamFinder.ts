@@ -22,7 +22,7 @@ class TeamFinder extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelTeamFinder'));
-    this.withPictures('setting', () => this.open());
+    this.open();
     // Who joins a team from here is counted there.
     this.listen(
       'fyn.team',

@@ -70,7 +70,7 @@ class TeamView extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('btnTeam'));
-    this.withPictures('team', () => this.open());
+    this.open();
   }
 
   private open(): void {

@@ -1,7 +1,7 @@
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import { setBackground, withPictures } from '../../pictures.ts';
+import { setBackground } from '../../pictures.ts';
 
 export interface SwitchOptions {
   on: boolean;
@@ -16,8 +16,7 @@ export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<
     super.create();
     this.element.classList.add('switch');
     this.element.role = 'switch';
-    const dress = (): void => void setBackground(this.element, 'settingToggle');
-    withPictures('setting', this.whileHere(dress));
+    setBackground(this.element, 'settingToggle');
     this.draw();
     onClick(this.element.closest('label') ?? this.element, () => {
       this._setOption('on', !this.options.on);
