@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { chain, each, each_na, type Next, repeat } from './flow.ts';
+import { both, chain, each, each_na, type Next, repeat } from './flow.ts';
 
 test('a chain runs its steps in order and tells how it ended', () => {
   const cases: [string, (log: string[]) => Step[], unknown, string[]][] = [
@@ -55,6 +55,20 @@ test('a step that fails after it was done is heard of, and the chain goes on', (
   };
   expect(() => chain(fail, (next) => next(), fail, done)).toThrow('late');
   expect(done.mock.calls).toEqual([[undefined]]);
+});
+
+test('two questions leave together, and only the first failure is told', () => {
+  type Answer = [found: (value: string) => void, fail: (status: number) => void];
+  const asked: Answer[] = [];
+  const [found, fail] = [vi.fn(), vi.fn()];
+  const ask = (...answer: Answer): void => void asked.push(answer);
+  both(ask, ask, found, fail);
+  asked[1]?.[0]('second');
+  expect(found).not.toHaveBeenCalled();
+  asked[0]?.[0]('first');
+  expect(found.mock.calls).toEqual([['first', 'second']]);
+  for (const [, refuse] of asked) refuse(500);
+  expect(fail.mock.calls).toEqual([[500]]);
 });
 
 type Step = (next: Next, end: (value?: unknown) => void) => void;
