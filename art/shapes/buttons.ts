@@ -37,7 +37,7 @@ function block(x: number, width: number, round: number, { face: high, edge }: Pa
   return [
     rect(x, 0, width, HEIGHT, mixed(edge, '#000000', 0.22), round),
     rect(x, 0, width, HEIGHT - below, mixed(high, '#ffffff', 0.35), round),
-    faded(shape, high, high, edge),
+    faded(shape, high, high, mixed(high, edge, 0.6)),
   ].join('');
 }
 
