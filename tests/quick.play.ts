@@ -17,7 +17,9 @@ function openSpot(place: Element): [x: number, y: number] | undefined {
 
 /** Aims at something as soon as it lies open, and meets whatever is there by then. */
 async function finger(place: Locator): Promise<void> {
-  let patience = (await place.isVisible()) ? PACE : REACTION;
+  // What has just come takes no taps yet.
+  const isNew = (await place.page().locator('.shield').count()) > 0;
+  let patience = !isNew && (await place.isVisible()) ? PACE : REACTION;
   let spot = await place.evaluate(openSpot);
   while (!spot) {
     patience = REACTION;

@@ -120,6 +120,7 @@ test('a second quick tap leaves the news open, and a board leads back to its pla
 
   await open(page, '#/leaderboard');
   const board = page.locator('.board[data-id="17"]');
+  await board.scrollIntoViewIfNeeded();
   await board.locator('.all').click();
   await page.locator('#backBtn').click();
   await expect(board).toBeInViewport();
