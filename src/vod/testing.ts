@@ -46,6 +46,9 @@ async function comeToRest(): Promise<void> {
   await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
 }
 
+/** Files run side by side, and two of them may call their worlds the same. */
+const FILE = Math.random();
+
 /** Begins a world of the test's own, on a device that remembers nothing. */
 export async function newWorld(name: string): Promise<void> {
   await comeToRest();
@@ -58,7 +61,7 @@ export async function newWorld(name: string): Promise<void> {
     document.cookie = `${cookie.split('=')[0]}=; Path=/; Max-Age=0`;
   }
   // biome-ignore lint/suspicious/noDocumentCookie: the services read it with every request
-  document.cookie = `world=${name}; Path=/`;
+  document.cookie = `world=${name}${FILE}; Path=/`;
   await ask('POST', '/local/reset', {});
 }
 
