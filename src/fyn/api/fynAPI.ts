@@ -159,9 +159,12 @@ export class GameClient {
     const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
-    this.numbers.then((latest) => {
-      const deed = isOurs(url) && changesThings(request) ? JSON.stringify([method, url, body]) : '';
-      const numbers = caller.numbers ?? (deed ? this.take(deed) : undefined) ?? latest;
+    const deed = isOurs(url) && changesThings(request) ? JSON.stringify([method, url, body]) : '';
+    const take = (): Numbers | undefined => (deed ? this.take(deed) : undefined);
+    const own = caller.numbers ?? take();
+    // Who has a number waits for no other one to be signed: the player may close the game right after their tap.
+    const numbered = own ? Promise.resolve(own) : this.numbers.then((latest) => take() ?? latest);
+    numbered.then((numbers) => {
       // What is changed in part holds a key of its own in its address. The player's stays here.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
