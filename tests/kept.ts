@@ -124,6 +124,8 @@ async function forget(context: BrowserContext, { viewport, baseURL }: Surroundin
   // Only now does no tab write there any more.
   const [page] = context.pages();
   if (!page || !baseURL) return;
+  // An ordinary browser draws what lies behind another tab about once a second.
+  await page.bringToFront();
   const client = await context.newCDPSession(page);
   const { origin } = new URL(baseURL);
   await client.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' });
