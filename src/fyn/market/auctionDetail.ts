@@ -79,7 +79,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private watchEnd(): void {
     const { id, endingAt } = this.options.listing;
     const left = endingAt - now();
-    if (left > 0 && left < HURRY && !isBusy(this)) theListings.follow(id);
+    if (left > 0 && left < HURRY && !isBusy(this)) theListings.look(id);
   }
 
   private reload(): void {

@@ -155,6 +155,11 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   const sent = vi.spyOn(fyn.api, 'bidOn');
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Starting bid');
+  // The next question leaves before the last one is answered.
+  const { getListings } = fyn.api;
+  vi.spyOn(fyn.api, 'getListings').mockImplementation((...question) =>
+    setTimeout(getListings, 2500, ...question),
+  );
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   await vi.waitFor(() => expect(find('.price.raised')).not.toBeNull());
   expect(find('.bidding input')).toHaveProperty('value', '25');

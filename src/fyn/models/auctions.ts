@@ -129,6 +129,21 @@ class AuctionListing extends Store<Listing> {
     raise(window, 'fyn.listing', id);
   }
 
+  /** Asks whether somebody has bid meanwhile. The screens hear of it only then: what they show may be under a finger. */
+  look(id: number): void {
+    const key = String(id);
+    this.fetch(
+      key,
+      (listing) => {
+        const known = this.getFromCache(key, true);
+        if (known && known.numBids >= listing.numBids) return;
+        this.set(key, listing);
+        raise(window, 'fyn.listing', id);
+      },
+      () => {},
+    );
+  }
+
   /** An auction ends before the players' eyes: who has won it is read once that is certain. */
   settle(id: number): void {
     const job = `auction${id}`;
