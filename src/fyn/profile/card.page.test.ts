@@ -71,6 +71,19 @@ test('a friend is rated once, however often the thumb is tapped, and can be rate
   expect(find('[data-id=like]')?.ariaPressed).toBe('false');
 });
 
+test('of two thumbs the last one counts, also where the first is slow on its way', async () => {
+  await ask('POST', '/local/fail', { path: 'farmerRating/1', status: 200, delay: 300 });
+  showUserProfile(moss);
+  await tap('[data-id=like]');
+  await tap('[data-id=dislike]');
+  expect(find('[data-id=dislike]')?.ariaPressed).toBe('true');
+  await wait(500);
+  await vi.waitFor(async () => {
+    const { users } = await ask<{ users: object }>('GET', `/fynapi/1/profiles/${moss}`, undefined, 'fern');
+    expect(users).toMatchObject({ [moss]: { farmerRating: 0 } });
+  });
+});
+
 test('a report says enough, and stays where it could not be sent', async () => {
   reportUser(moss);
   await tap('#report .row:nth-of-type(5)');

@@ -42,6 +42,8 @@ export class PlayerCard extends Widget<CardOptions> {
     isSelf: this.options.userId === theUser.userId,
     name: '',
   };
+  /** The service has yet to answer to a thumb. */
+  isRating = false;
   private readonly $head = make('header', 'cardHead');
   private readonly $name = make('button', 'title displayBox');
   private readonly $guild = make('button', 'guild');

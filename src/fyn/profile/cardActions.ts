@@ -15,7 +15,7 @@ export interface Player {
   online?: boolean;
   farmer?: FarmerProfile;
   /** What the viewer has just said of this farmer. */
-  rating?: FarmerProfile['farmerRating'];
+  rating?: 0 | 1;
   level?: TrophyLevel;
   isFriend?: boolean;
   /** Not yet blocked. */

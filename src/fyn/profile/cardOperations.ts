@@ -56,8 +56,8 @@ export const OPERATIONS: Record<DeedId, Operation> = {
   giftVip,
   goToAuctions: goTo('#/auctions/user/'),
   shareFarmer: ({ player }) => void share({ type: 'farmer', farmerId: player.userId }),
-  like: rate('likeFriend', 1),
-  dislike: rate('dislikeFriend', 0),
+  like: rate(1),
+  dislike: rate(0),
 
   unFriend: closing(showRemoveFriend),
   fav: closing(addFavorite),
@@ -97,21 +97,31 @@ function closing(act: (userId: GamesId) => unknown): Operation {
 }
 
 /** It shows at once, unless the service says otherwise. */
-function rate(verb: 'likeFriend' | 'dislikeFriend', chosen: 0 | 1): Operation {
+function rate(chosen: 0 | 1): Operation {
   return (card) => {
-    const { userId, farmer, rating = farmer?.farmerRating } = card.player;
+    const { farmer, rating = farmer?.farmerRating } = card.player;
     if (rating === chosen) return;
     card.learn({ rating: chosen });
-    const lookAgain = (): void => {
-      theFarmerProfile.expire(userId);
-      card.readFarmer();
-    };
-    const unsure = (): void => {
-      card.learn({ rating: undefined });
-      lookAgain();
-    };
-    fyn.api[verb](userId, ...answersTo({ done: lookAgain, refused: unsure, doubted: unsure }));
+    // On its way to the service, it could overtake the one before.
+    if (!card.isRating) sendRating(card, chosen);
   };
+}
+
+function sendRating(card: PlayerCard, chosen: 0 | 1): void {
+  const { userId } = card.player;
+  const settled = (isSure: boolean) => (): void => {
+    card.isRating = false;
+    const { rating } = card.player;
+    // The player has changed their mind meanwhile.
+    if (rating !== undefined && rating !== chosen) return sendRating(card, rating);
+    if (!isSure) card.learn({ rating: undefined });
+    theFarmerProfile.expire(userId);
+    card.readFarmer();
+  };
+  const [done, unsure] = [settled(true), settled(false)];
+  card.isRating = true;
+  const verb = chosen ? 'likeFriend' : 'dislikeFriend';
+  fyn.api[verb](userId, ...answersTo({ done, refused: unsure, doubted: unsure }));
 }
 
 /** VIP time as a gift. */
