@@ -89,3 +89,15 @@ test('what comes late moves no dialog under the finger', async ({ page }) => {
     await page.keyboard.press('Escape');
   }
 });
+
+test('the topics of the forums stay where they are when threads come @phone', async ({ page }) => {
+  await play(page);
+  await page.request.post('/local/fail', {
+    data: { path: '/forums/subjects/', status: 200, times: 9, delay: 1000 },
+  });
+  await enter(page, 'forum');
+  const top = async (): Promise<number> => (await page.locator('.topic').last().boundingBox())?.y ?? 0;
+  const before = await top();
+  await expect(page.locator('.topic .listRow')).toHaveCount(2);
+  expect(Math.abs((await top()) - before)).toBeLessThan(2);
+});
