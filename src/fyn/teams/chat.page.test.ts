@@ -3,6 +3,7 @@ import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { partOf } from '../../platform/dom.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
+import { theGInvites } from '../../vod/caches/own.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -65,6 +66,19 @@ test.each([
   await vi.waitFor(() => expect(chat.querySelector('.found')).not.toBeNull());
   expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(2);
   expect(chat.textContent).not.toContain('Hello');
+});
+
+test('an invitation that has been accepted is not offered again to who comes back before the answer', async () => {
+  vi.spyOn(theGuilds, 'accept').mockImplementationOnce(() => {});
+  theGuilds.setGuild();
+  const system = { guildId: 'owls', guildName: 'Owls' };
+  theGInvites.add({ msgId: '1', userId: 'reed', targetId: theUser.userId, created: now(), system });
+  const accept = await vi.waitUntil(() => chat.querySelector<HTMLElement>('.accept'));
+  press(accept);
+  chat = TeamChat.on(stage()).element;
+  theGuilds.setGuild();
+  await vi.waitUntil(() => chat.querySelector('.found'));
+  expect(chat.querySelector('.accept')).toBeNull();
 });
 
 test('lines that have overtaken one another are read as they were written', () => {

@@ -14,6 +14,7 @@ import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
+import { isUnderWay } from '../../widgets/busy.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, Milliseconds } from '../api/records.ts';
@@ -246,7 +247,7 @@ export class TeamChat extends Widget {
     // A friend may have changed teams since the last one.
     const id = `invite_${userId}_${system.guildId}`;
     const isThere = this.messages.rows.some((row) => row.id === id);
-    if (!system.guildId || isThere || theGuilds.member()) return;
+    if (!system.guildId || isThere || isUnderWay(id) || theGuilds.member()) return;
     const [row] = this.add({
       id,
       userId,
@@ -270,6 +271,7 @@ export class TeamChat extends Widget {
           const mayTryAgain = isUnanswered(error) || status >= 500;
           if (mayTryAgain && this.element.isConnected) this.invite(invitation);
         },
+        id,
       );
     });
     onClick(ignore, () => {

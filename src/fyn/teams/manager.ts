@@ -63,9 +63,9 @@ export const tellTeamError =
 
 type Ask = (success: () => void, fail: Fail) => void;
 
-/** Has the service do something about the team for which no dialog waits. */
-export function decide(ask: Ask, done: () => void, refused = tellTeamError()): void {
-  const answered = busyMeanwhile();
+/** Has the service do something about the team for which no dialog waits. `isUnderWay` knows it by its name. */
+export function decide(ask: Ask, done: () => void, refused = tellTeamError(), name?: string): void {
+  const answered = busyMeanwhile(name);
   ask(answered(done), answered(refused));
 }
 
