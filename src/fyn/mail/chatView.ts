@@ -5,6 +5,7 @@ import { escapeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { saveOnce } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
@@ -25,10 +26,17 @@ import { since } from '../ui/words/durations.ts';
 import { drawLetter, isSystem } from './letters.ts';
 import './texts.ts';
 
+type SentLetter = TubeMessage & { msg: { text: string } };
+
 interface ChatOptions {
   /** The player with whom one writes. */
   targetId: string;
 }
+
+/** Sent, and not confirmed yet: whoever goes back to the conversation sees them there, and does not write them again. */
+const onTheWay = new Set<SentLetter>();
+/** What has become of one of them. */
+const answers = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
 
 /** The letters between the player and somebody else, with a line to answer. Nobody answers the game's own account. */
 export class ChatView extends Screen<ChatOptions> {
@@ -57,12 +65,15 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   private fill(): void {
+    const { targetId } = this.options;
     this.read();
     this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
-    theIMsgs.get(this.options.targetId, (letters) => {
+    theIMsgs.get(targetId, (letters) => {
       this.show(letters);
       this.forget(letters.at(-1));
     });
+    this.put(...sentTo(targetId).map(sentRow));
+    this.own(answers.hear(({ letter, taken }) => letter.targetId === targetId && this.settle(letter, taken)));
   }
 
   /** Where there are no letters yet. After the start, some may still be on their way. */
@@ -95,14 +106,14 @@ export class ChatView extends Screen<ChatOptions> {
     if (!text) return;
     const { userId } = theUser;
     const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
-    const [row] = this.put({ ...rowOf(letter), id: SENT + text });
-    const take = this.whileHere((sent: TubeMessage) => this.take(sent));
+    onTheWay.add(letter);
+    this.put(sentRow(letter));
     inTurn((over) => {
       const before = lettersWith(targetId, text);
-      const answered = (sent?: TubeMessage): void => {
+      const answered = (taken?: TubeMessage): void => {
         over();
-        if (sent) take(sent);
-        if (row?.id.startsWith(SENT)) this.messages.clear([row]);
+        onTheWay.delete(letter);
+        answers.tell({ letter, taken });
       };
       // Also who has gone on hears that it was not sent.
       const failed = (error: GameError): void => {
@@ -114,6 +125,13 @@ export class ChatView extends Screen<ChatOptions> {
       };
       fyn.api.postChatMsg(targetId, text, answered, failed);
     });
+  }
+
+  /** What has not been taken goes, and so does what stands there already as a letter. */
+  private settle({ targetId = '', msg: { text } }: SentLetter, taken?: TubeMessage): void {
+    if (taken) this.take(taken);
+    const left = sentTo(targetId).filter(({ msg }) => msg.text === text);
+    this.messages.clear(this.messages.rows.filter(({ id }) => id === SENT + text).slice(left.length));
   }
 
   private show(letters: TubeMessage[]): void {
@@ -193,6 +211,11 @@ function lettersWith(targetId: string, text: string): number {
   const letters = theIMsgs.getFromCache(targetId)?.msgs ?? [];
   return letters.filter((letter) => letter.userId === userId && letter.msg?.text === text).length;
 }
+
+const sentTo = (partner: string): SentLetter[] =>
+  [...onTheWay].filter(({ userId, targetId }) => userId === theUser.userId && targetId === partner);
+
+const sentRow = (letter: SentLetter): MessageRow => ({ ...rowOf(letter), id: SENT + letter.msg.text });
 
 function rowOf({ msgId, msg = {}, userId, created }: TubeMessage): MessageRow {
   const id = idOf(msgId);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { partOf } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
@@ -90,6 +91,20 @@ test('a letter whose answer was lost comes back into the field until it has arri
   deliver('chat', { msgId: 'back', userId: theUser.userId, targetId: partner, created: new Date(), msg });
   expect(again?.value).toBe('');
   expect(document.querySelector('.message.me')?.textContent).toContain('Good night');
+});
+
+test('a letter on its way is there for who leaves the conversation and comes back, and once when it has arrived', async () => {
+  const [partner = ''] = friends;
+  showChats({ userId: partner });
+  const field = await vi.waitUntil(() => document.querySelector<HTMLInputElement>('.writing input'));
+  await ask('POST', '/local/fail', { path: '/imsgs/', status: 200, delay: 300 });
+  field.value = 'Good night';
+  press(partOf(document.body, 'send', HTMLButtonElement));
+  showChats();
+  showChats({ userId: partner });
+  const mine = (): string[] => [...document.querySelectorAll('.chatView .message.me')].map(({ id }) => id);
+  expect(mine()).toEqual(['sent_Good night']);
+  await vi.waitFor(() => expect(mine()).toEqual([expect.stringMatching(/^letter_./)]));
 });
 
 test('nobody is greeted for the first time while earlier letters may still be on their way', async () => {
