@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { http } from '../../vod/http.ts';
 import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -14,19 +14,25 @@ import { theCharity, theTeamProfile } from '../models/social.ts';
 import { GiftBubble } from './giftBubble.ts';
 import '../texts.ts';
 
-test('boxes open one after the other while the answers come, and what was in them is shown at once', async () => {
+let boxes: { id: string }[];
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
   await newWorld('boxes');
   fyn.api = createApi();
   new User();
   await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
   http.apiKey = 'moss';
-  const { itemId } = await new Promise<{ itemId: number }>((done) => theItem.one('SuperFeed', done));
   theGuilds.guildId = 'owls';
-  let boxes = ['a', 'b', 'c', 'gone'].map((id) => ({ id }));
   vi.spyOn(theCharity, 'get').mockImplementation((_, found) => found(boxes));
   vi.spyOn(theTeamProfile, 'get').mockImplementation((found) =>
     found({ gift: { level: 0, points: 0, ptsReq: 50 }, progress: {} }),
   );
+});
+
+test('boxes open one after the other while the answers come, and what was in them is shown at once', async () => {
+  const { itemId } = await new Promise<{ itemId: number }>((done) => theItem.one('SuperFeed', done));
+  boxes = ['a', 'b', 'c', 'gone'].map((id) => ({ id }));
   const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
   const bubble = GiftBubble.on(stage()).element;
   const shown = [...bubble.querySelectorAll<HTMLElement>('.open')];
@@ -46,4 +52,15 @@ test('boxes open one after the other while the answers come, and what was in the
   press(last);
   await vi.waitFor(() => expect(document.body.textContent).toContain('Super feed (3)'));
   expect(document.querySelectorAll('#guildGiftsReceived')).toHaveLength(1);
+});
+
+test('a box on its way is offered again only where it could not be opened', () => {
+  boxes = [{ id: 'mine' }];
+  const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
+  const boxesOf = (): NodeListOf<HTMLElement> =>
+    GiftBubble.on(stage()).element.querySelectorAll<HTMLElement>('.open');
+  press(boxesOf()[0] ?? expect.fail());
+  expect(boxesOf()).toHaveLength(0);
+  open.mock.calls[0]?.[3]({ status: 503 });
+  expect(boxesOf()).toHaveLength(1);
 });

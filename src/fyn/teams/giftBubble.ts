@@ -26,6 +26,9 @@ const TEAM_POINTS = 8510;
 /** In milliseconds: whoever opens several boxes taps the next one within this time. */
 const PACE = 600;
 
+/** The boxes that the player has opened, also where the answer is still on its way. */
+const opened = new Set<string>();
+
 /** Boxes from the team, above its chat, and how far the team is towards better ones. */
 export class GiftBubble extends Widget {
   private readonly list = make('ul', 'allGifts');
@@ -78,8 +81,9 @@ export class GiftBubble extends Widget {
   }
 
   /** A box that is open keeps its place while there are others: none moves up under the finger. */
-  private draw(boxes: GiftBox[], { gift }: TeamProfile): void {
+  private draw(all: GiftBox[], { gift }: TeamProfile): void {
     const { element, list, rows } = this;
+    const boxes = all.filter(({ id }) => rows.has(id) || !opened.has(id));
     raise(window, 'fyn.boxes', boxes.length > 0);
     element.classList.remove('awaited');
     setContent(partsOf(element, 'giftLevel').giftLevel, level(gift));
@@ -110,6 +114,11 @@ export class GiftBubble extends Widget {
 
   private open(boxId: string, row: HTMLElement): void {
     const again = this.whileHere(() => this.refresh());
+    const failed = (): void => {
+      opened.delete(boxId);
+      again();
+    };
+    opened.add(boxId);
     this.tapped = Date.now();
     if (this.received.size) this.tellSoon();
     act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
@@ -120,8 +129,8 @@ export class GiftBubble extends Widget {
         this.receive(reply.data?.items ?? []);
         again();
       },
-      refused: again,
-      doubted: again,
+      refused: failed,
+      doubted: failed,
     });
   }
 
