@@ -10,6 +10,7 @@ import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { inviteAnyDay } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
+import { showTeamProfile } from './teamProfile.ts';
 import '../texts.ts';
 
 beforeEach(() => vi.restoreAllMocks());
@@ -43,4 +44,18 @@ test('whoever founds a team again, as its first answer has not come, is in it', 
   press(found);
   await vi.waitFor(() => expect(theGuilds.guild?.name).toBe('Growers'));
   await vi.waitFor(() => expect(document.querySelector('#newguild, .gc_alert')).toBeNull());
+});
+
+test('whoever joins a team again, as the first answer has not come, reads of no refusal', async () => {
+  stage();
+  new User();
+  theGuilds.setGuild();
+  const team: Team = { _id: 'owls', name: 'Owls', members: {}, invites: {}, c: 2, points: 0, created: 1 };
+  vi.spyOn(theGuilds, 'get').mockImplementation((_, found) => found(team));
+  const join = vi.spyOn(theGuilds, 'joinTeam').mockImplementation(() => {});
+  showTeamProfile({ guildId: 'owls', showJoinBtn: true });
+  press(document.querySelector<HTMLElement>('#guildProfile #join') ?? expect.fail());
+  theGuilds.setGuild(team);
+  join.mock.calls[0]?.[2](409, {});
+  expect(document.querySelector('#guildProfile, .gc_alert')).toBeNull();
 });

@@ -163,6 +163,8 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       }),
       answered((status: number, error: ApiError) => {
         this.close();
+        // An earlier tap has worked, whose answer came meanwhile.
+        if (theGuilds.guildId === this.options.team._id) return;
         if (isUnanswered(error)) theGuilds.findOwn();
         Alert.start(
           '',
