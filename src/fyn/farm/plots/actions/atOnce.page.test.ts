@@ -6,6 +6,7 @@ import { theItem } from '../../../models/items.ts';
 import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
 import { plotOf } from '../../testing.ts';
 import { feedAtOnce, sprayAtOnce } from './atOnce.ts';
+import { lockedPlots } from './locks.ts';
 
 const plot = plotOf('fern', { occupant: { itemId: 1 } });
 
@@ -40,9 +41,10 @@ test.each<[settings: string, barn: string, used: string]>([
   expect(given).toEqual([used]);
 });
 
+const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
+const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };
+
 test('nobody pays for a spray unasked while the barn, which may hold one, cannot be read', () => {
-  const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
-  const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };
   vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));
   vi.spyOn(theInventory, 'get').mockImplementation((_, fail) => fail({ status: 503 }));
   const shop = vi.spyOn(fyn.api, 'getShopSummary');
@@ -50,4 +52,17 @@ test('nobody pays for a spray unasked while the barn, which may hold one, cannot
   sprayAtOnce(plot, instead);
   expect(instead).toHaveBeenCalledOnce();
   expect(shop).not.toHaveBeenCalled();
+});
+
+test('who taps again while a slow line tells what a spray is has sprayed once', () => {
+  const answers: (() => void)[] = [];
+  vi.spyOn(theItem, 'one').mockImplementation((_, found) => void answers.push(() => found(spray)));
+  const barn = { stacks: [{ ...spray, count: 2 } as Stack], maxSize: 9 };
+  vi.spyOn(theInventory, 'get').mockImplementation((success) => success(barn));
+  const sprayed = vi.spyOn(fyn.api, 'doApplyItem').mockImplementation((...call) => call[4]({ Misc: {} }));
+  for (let taps = 0; taps < 2; taps++) sprayAtOnce(plot, () => {});
+  expect(lockedPlots('fern')).toHaveLength(1);
+  for (const answer of answers) answer();
+  expect(sprayed).toHaveBeenCalledOnce();
+  expect(lockedPlots('fern')).toEqual([]);
 });

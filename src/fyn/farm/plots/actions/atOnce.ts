@@ -1,4 +1,5 @@
 import { dict, string } from '../../../../core/strings.ts';
+import type { Wrap } from '../../../../platform/latest.ts';
 import type { Html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import { theAccount } from '../../../models/account.ts';
@@ -11,12 +12,16 @@ import { smokeyItem } from '../../../ui/dialogs/itemToast.ts';
 import { price } from '../../../ui/money/price.ts';
 import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
 import { onError } from '../../../ui/screen/failures.ts';
+import { lockPlot } from './locks.ts';
 import { apply, input } from './operations.ts';
 
 /** Feeding and spraying with one tap. Where the game cannot choose for the player, `instead` lets them. */
 
-export function feedAtOnce(plot: Plot, instead: () => void): void {
-  if (plot.occupant.noOneClickInput) return instead();
+export function feedAtOnce(plot: Plot, choose: () => void): void {
+  if (plot.occupant.noOneClickInput) return choose();
+  const chosen = choosing(plot);
+  if (!chosen) return;
+  const instead = chosen(choose);
   theItem.getInputs(
     plot,
     (itemIds) =>
@@ -26,26 +31,29 @@ export function feedAtOnce(plot: Plot, instead: () => void): void {
           getStaticVars(({ regularFeed, superFeed }) => {
             const plain = stacks.find((stack) => !/^(Super|Uber)Feed$/.test(stack.itemStringKey));
             const strong = stacks.find((stack) => stack.itemStringKey === 'SuperFeed');
-            const chosen = (regularFeed && plain) || (superFeed && strong);
-            if (!chosen) return instead();
-            input(plot, { source: 'inventory', itemId: chosen.itemId }, (fine) => {
-              if (fine) tellLeft(chosen.itemId, chosen.itemImgUrl);
+            const feed = (regularFeed && plain) || (superFeed && strong);
+            if (!feed) return instead();
+            chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (fine) => {
+              if (fine) tellLeft(feed.itemId, feed.itemImgUrl);
             });
           }),
         instead,
       ),
-    onError('Plot'),
+    chosen(onError('Plot')),
   );
 }
 
 /** Sprays with what the barn holds, else with a spray from the store. */
-export function sprayAtOnce(plot: Plot, instead: () => void): void {
+export function sprayAtOnce(plot: Plot, choose: () => void): void {
+  const chosen = choosing(plot);
+  if (!chosen) return;
+  const instead = chosen(choose);
   theItem.one(
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, said: string | Html): void =>
-        apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
+        chosen(apply)(plot, { ...source, action: 'killsBugs' }, (fine) => {
           if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, said);
         });
       theInventory.search(
@@ -63,7 +71,20 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
         instead,
       );
     },
-    onError('Plot'),
+    chosen(onError('Plot')),
+  );
+}
+
+/** Until it is known what to take, the plot shows that it has heard the tap, and takes no other. */
+function choosing(plot: Plot): Wrap | undefined {
+  const free = lockPlot(plot);
+  return (
+    free &&
+    ((callback) =>
+      (...args) => {
+        free();
+        callback(...args);
+      })
   );
 }
 
