@@ -160,6 +160,19 @@ test('a slow service is asked once which spins there are, and whoever pulls mean
   expect(find('#invites')).toBeNull();
 });
 
+test('whoever leaves while the reels turn, and comes back before the answer, finds no spin to play again', async () => {
+  const spun = vi.spyOn(fyn.api, 'spin');
+  showSpin();
+  await tap('#buttonReward');
+  await ask('POST', '/local/fail', { path: '/spins/daily', status: 200, late: 1000 });
+  await tap('.knob');
+  await vi.waitFor(() => expect(spun).toHaveBeenCalledTimes(1));
+  stage();
+  showSpin();
+  await vi.waitFor(() => expect(all('.reel.drowned')).toHaveLength(3));
+  expect(find('#invitehelp')).toBeNull();
+});
+
 test('whoever skips the bags still hears of all that they have won', async () => {
   const closed = vi.fn();
   const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;

@@ -27,6 +27,8 @@ const BROKEN = 409;
 export function spin(kind: 'daily' | 'super', stopped: (loot?: SpinLoot[]) => void): void {
   const fail = (error: GameError): void => showError('Spin', error);
   const nothing = (): void => stopped();
+  // Whoever comes back before the answer must not find this one again.
+  theSpins.drop();
   fyn.api.spin(
     kind,
     ...answersTo(
