@@ -221,6 +221,8 @@ class FishView extends Screen {
       theFish.drop(theUser.userId);
       begin();
     };
+    // Whoever comes back before the answer must not find this cast again.
+    theFish.drop(theUser.userId);
     act<CastReply>(
       Widget.on(partsOf(this.element, 'pond').pond),
       (...answer) =>

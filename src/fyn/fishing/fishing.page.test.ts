@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { showFish } from './fishView.ts';
+import '../texts.ts';
+
+async function tap(selector: string): Promise<void> {
+  const button = await vi.waitUntil(() => document.querySelector<HTMLElement>(selector));
+  press(button);
+}
+
+const says = (text: string): Promise<void> =>
+  vi.waitFor(() => expect(document.querySelector('#buttonFish')?.textContent).toBe(text));
+
+test('whoever leaves with a fish on the line, and comes back before the answer, finds one cast less', async () => {
+  await newWorld('fishing');
+  stage();
+  CONFIG.fish = 1;
+  fyn.api = createApi();
+  const me = new User();
+  me.initUser(await new Promise((done, fail) => theUser.me('moss', done, fail)));
+  showFish();
+  await says('Fish (3)');
+  await tap('#buttonFish');
+  await tap('#itemPicker .storeButton');
+  await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
+  await ask('POST', '/local/fail', { path: '/1/fishs/', status: 200, late: 1000 });
+  const cast = vi.spyOn(fyn.api, 'castLine');
+  await tap('#pond');
+  await vi.waitFor(() => expect(cast).toHaveBeenCalledOnce());
+  stage();
+  showFish();
+  await says('Fish (2)');
+});
