@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../../core/clock.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
-import { newWorld } from '../../../vod/testing.ts';
+import { ask, newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { dismissTop } from '../../../widgets/onTop.ts';
@@ -57,6 +57,24 @@ test('whoever takes one gift after the other need not wait, and none moves up un
   for (const answer of answers) answer();
   expect(document.querySelectorAll('.gift')).toHaveLength(1);
   expect(buttons[2]?.getBoundingClientRect()).toEqual(last);
+});
+
+test('a gift that is open takes no second tap until a slow line has told what was in it', async () => {
+  stage();
+  const gift = { giftId: '1', gifter: theUser.userId, canUnwrap: 1 } as const;
+  vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>
+    done({ gifts: [gift], totalGifts: 1 }),
+  );
+  const giftItem = { _id: '1', itemId: 115, count: 2, canMove: 1 } as const;
+  const opened = vi
+    .spyOn(fyn.api, 'doUnwrapGift')
+    .mockImplementation((_, __, ___, done) => done({ Misc: { giftItem } }));
+  await ask('POST', '/local/fail', { path: '/item/id/115', status: 200, late: 500 });
+  showGifts(plotOf(theUser.userId));
+  const button = await vi.waitUntil(() => document.querySelector<HTMLElement>('.gift > .button'));
+  for (let taps = 0; taps < 2; taps++) press(button);
+  await vi.waitFor(() => expect(document.querySelector('.gift .name')?.textContent).toContain('×2'));
+  expect(opened).toHaveBeenCalledOnce();
 });
 
 test('what friends give while the list is open comes to its end', async () => {

@@ -5,6 +5,7 @@ import { make, partsOf, remove, removeInPlace, setContent } from '../../../platf
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { busy } from '../../../widgets/busy.ts';
 import { topLayer } from '../../../widgets/onTop.ts';
 import { shieldBelow, shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
@@ -27,7 +28,7 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { act } from '../../ui/screen/act.ts';
-import { onError } from '../../ui/screen/failures.ts';
+import { apiError, onError } from '../../ui/screen/failures.ts';
 import { bump, puff } from '../../ui/screen/flights.ts';
 import { isOccupied, opening, whileThere } from '../../ui/screen/opening.ts';
 import { showRewards } from './rewards.ts';
@@ -190,19 +191,25 @@ class GiftList extends fyn_dialog<GiftListOptions> {
           ? { canPeek: 0 as const, canMove }
           : ({ canPeek: 0, canUnwrap: 0, canMove: 1 } as const);
       Object.assign(cell.gift, { itemId, count, ...changes });
-      theItem.all(
-        [itemId],
-        this.whileHere(([item]) => {
-          cell.item = item;
-          this.draw(cell);
-          if (!item) return smokeySimple(string('bodyMissingItems'));
-          if (action === 'doPeekGift') return this.showDetail(cell);
-          const shown = cell.element.querySelector('.itemImage');
-          if (!shown) return;
-          puff(shown, 'spark', 2);
-          bump(shown);
-        }),
-      );
+      const show = (): void => {
+        // Until it is known what was in it, it looks as if nobody had opened it.
+        const answered = busy(Widget.on(cell.element));
+        theItem.all(
+          [itemId],
+          answered(([item]) => {
+            cell.item = item;
+            this.draw(cell);
+            if (!item) return smokeySimple(string('bodyMissingItems'));
+            if (action === 'doPeekGift') return this.showDetail(cell);
+            const shown = cell.element.querySelector('.itemImage');
+            if (!shown) return;
+            puff(shown, 'spark', 2);
+            bump(shown);
+          }),
+          answered((error) => apiError(error, show)),
+        );
+      };
+      show();
     });
   }
 
