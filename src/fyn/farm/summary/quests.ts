@@ -141,6 +141,8 @@ export class Quests extends Widget<QuestsOptions> {
         else onError('quests')(error);
       },
       done: ({ Misc }) => {
+        // It stands there until the next one comes.
+        quest.inert = true;
         if (!Misc?.userQuestsDataUpdated) clearQuestCache();
         smokeySimple(string('bodyQuestSkipped'));
       },
