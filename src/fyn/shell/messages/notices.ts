@@ -1,6 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
+import { listen } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import { keepOwn, ownRecord } from '../../../vod/owner.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
@@ -140,10 +141,12 @@ const UPDATES: Record<string, Tell> = {
   plot: (message, _, details) => {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
-      refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
-      // The coordinate alone may mean a building as well.
-      const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
-      if (theAccount.plot(building)) refreshPlot(building);
+      onceDrawn(() => {
+        refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
+        // The coordinate alone may mean a building as well.
+        const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
+        if (theAccount.plot(building)) refreshPlot(building);
+      });
     } else theAccount.expire(userId);
     tellWork(message, userId);
   },
@@ -183,6 +186,15 @@ export function receiveNotice(message: TubeMessage): void {
 }
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
+
+/** A farm on its way would be asked for again after each of its plots: it would never come while friends are at work. */
+function onceDrawn(work: () => void): void {
+  if (fyn.currentFarm?.farm) return work();
+  const stop = listen(window, 'fyn.farmDrawn', () => {
+    stop();
+    work();
+  });
+}
 
 /** Who works on a farm is named to whoever looks at it, and to its owner wherever they are. */
 function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {

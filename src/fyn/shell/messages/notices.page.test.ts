@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import { ask, newWorld } from '../../../vod/testing.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
+import { stage } from '../../../widgets/testing.ts';
+import { createApi } from '../../api/fynAPI.ts';
+import { showFarm } from '../../farm/farmView.ts';
+import { fyn } from '../../fyn.ts';
+import '../../texts.ts';
+import { receiveNotice } from './notices.ts';
+
+test('a farm comes over a slow line also while friends are at work there', async () => {
+  await newWorld('notices');
+  stage();
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  const { userId } = theUser;
+  const read = vi.spyOn(fyn.api, 'getSelfFarm');
+  const looked = vi.spyOn(fyn.api, 'getPlot');
+  await ask('POST', '/local/fail', { path: '/fynapi/user', status: 200, late: 700 });
+  showFarm(userId);
+  const system = { fynUpdate: 'plot', data: { userId, crd: '0_1', action: 'water' } };
+  receiveNotice({ msgId: '1', created: '', system });
+  await vi.waitFor(() => expect(document.querySelector('#s_0_1')).not.toBeNull());
+  expect(read).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(looked.mock.calls[0]?.slice(0, 2)).toEqual([userId, '0_1']));
+});
