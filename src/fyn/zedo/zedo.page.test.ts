@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { http } from '../../vod/http.ts';
-import { newWorld } from '../../vod/testing.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
@@ -40,4 +40,22 @@ test('the page of an animal from the barn tells how much it has eaten', async ()
 test('what brings nothing can leave the barn, too', async () => {
   expect((await pageOf({ sellPrice: 0 })).querySelector('#sellItem')).not.toBeNull();
   expect((await pageOf({ canNotSell: 1 })).querySelector('#sellItem')).toBeNull();
+});
+
+test('who comes from the harvest sees the barn as it was while a slow line brings the new one', async () => {
+  await new Promise<unknown>((done, fail) => theInventory.get(done, fail));
+  theInventory.expireAll();
+  const answers: (() => void)[] = [];
+  const { getInventory } = fyn.api;
+  vi.spyOn(fyn.api, 'getInventory').mockImplementation(
+    (...question) => void answers.push(() => getInventory(...question)),
+  );
+  stage(390, 600).id = 'main';
+  showZedo();
+  const count = (): number => document.querySelectorAll('.shelves .storeButton').length;
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(1), 3000);
+  const before = count();
+  await ask('POST', '/local/give', { to: 'fern', items: { Butterfly: 1 } });
+  for (const answer of answers) answer();
+  await vi.waitFor(() => expect(count()).toBe(before + 1));
 });

@@ -24,6 +24,8 @@ const Shelves = fyn_store<Stack>;
 const FEW = 12;
 /** By then, the shelves in view are there. */
 const FILLED = 300;
+/** So long, the player waits for the barn as it is now. Then they see it as it was, until that has come. */
+const PATIENCE = 1000;
 
 /** The player's barn: the stacks on their shelves, and what room is left. */
 class ZedoView extends Screen {
@@ -43,6 +45,10 @@ class ZedoView extends Screen {
     );
     dress(this.element, 'barn_lamp', 'barn_straw');
     this.load();
+    this.later(() => {
+      const known = theInventory.mine();
+      if (known && !this.shelves) this.show(known);
+    }, PATIENCE);
   }
 
   private load(): void {
