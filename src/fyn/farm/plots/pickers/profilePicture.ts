@@ -6,6 +6,7 @@ import { theDisplays, theProfiles } from '../../../../vod/caches/profiles.ts';
 import { usePhotoUrl } from '../../../../vod/user/profile.ts';
 import { User } from '../../../../vod/user/user.ts';
 import { theUser } from '../../../../vod/users.ts';
+import { busyMeanwhile } from '../../../../widgets/busy.ts';
 import { CONFIG } from '../../../config.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
@@ -25,6 +26,12 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Do
       smokeySimple(string('bodySetProfilePicSucc'));
       done(true);
     };
-    usePhotoUrl(User.instance, url, changed, () => smokeySimple(string('bodyActionFailed')));
+    const answered = busyMeanwhile();
+    usePhotoUrl(
+      User.instance,
+      url,
+      answered(changed),
+      answered(() => smokeySimple(string('bodyActionFailed'))),
+    );
   });
 }
