@@ -65,7 +65,7 @@ export function accountEntries(changed: () => void): AccountEntry[] {
       label: string('labelPassword'),
       value: '*'.repeat(13),
       icon,
-      press: () => editPassword(changed),
+      press: editPassword,
     },
     {
       id: 'lang',
@@ -108,7 +108,7 @@ function editEmail(changed: () => void): void {
   form.submitted.hear(({ email }) => setEmail(form, email, changed));
 }
 
-export function editPassword(changed: () => void): void {
+export function editPassword(): void {
   const form = SettingsEdit.on(make('div'), {
     title: string('titleUpdatePass'),
     button: string('buttonSubmit'),
@@ -121,7 +121,6 @@ export function editPassword(changed: () => void): void {
     const kept = (text: string): void => {
       form.close();
       smokeySimple(text);
-      changed();
     };
     changePassword(
       [pass, passConfirm],

@@ -84,15 +84,18 @@ class SettingsView extends Screen {
       group(string('labelGameSettings'), game.map(switchRow)),
       group(string('labelNotSettings'), [...push.map(switchRow), ...unread]),
       group(string('labelOtherSettings'), user.map(switchRow)),
-      group(string('labelAccount'), this.account()),
+      this.account(),
       group('', rows().map(actionRow)),
     );
     if (new URLSearchParams(location.search).get('password') === '1') this.askForPassword();
   }
 
-  private account(): HTMLElement[] {
-    const again = this.whileHere(() => this.read());
-    return accountEntries(again).map((entry) => this.accountRow(entry));
+  /** A change of it draws nothing else anew: what the player is switching meanwhile would go back. */
+  private account(): HTMLElement {
+    const entries = (): HTMLElement[] => accountEntries(again).map((entry) => this.accountRow(entry));
+    const again = this.whileHere(() => setContent(partsOf(section, 'rows').rows, ...entries()));
+    const section = group(string('labelAccount'), entries());
+    return section;
   }
 
   private accountRow({ id, label, value, icon, later, press }: AccountEntry): HTMLElement {
@@ -112,7 +115,7 @@ class SettingsView extends Screen {
     const address = new URL(location.href);
     address.searchParams.delete('password');
     history.replaceState(history.state, '', address);
-    editPassword(this.whileHere(() => this.read()));
+    editPassword();
   }
 }
 
