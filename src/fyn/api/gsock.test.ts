@@ -1,13 +1,15 @@
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { Server, type Socket } from 'socket.io';
+import { type AddressInfo, connect as call, createServer as createLine } from 'node:net';
+import { pipeline, Transform } from 'node:stream';
+import { setTimeout as pause } from 'node:timers/promises';
+import { Server, type ServerOptions, type Socket } from 'socket.io';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { GSock, type GSockOptions } from './gsock.ts';
 
 /** A server that admits whoever says so, and answers calls when it is told to. */
-async function serve() {
+async function serve(options: Partial<ServerOptions> = {}) {
   const http = createServer();
-  const io = new Server(http);
+  const io = new Server(http, options);
   const calls: { id: number; body: { name: string } }[] = [];
   let line: Socket | undefined;
   io.on('connection', (socket) => {
@@ -18,7 +20,17 @@ async function serve() {
   await new Promise<void>((ready) => http.listen(0, ready));
   onTestFinished(() => void io.close());
   const { port } = http.address() as AddressInfo;
-  return { host: `http://localhost:${port}`, calls, line: () => line };
+  return { host: `http://localhost:${port}`, port, calls, line: () => line };
+}
+
+/** A way to a server on which everything takes so many milliseconds. */
+async function slowLine(port: number, ms: number): Promise<string> {
+  const late = (): Transform =>
+    new Transform({ transform: (data, _, done) => void setTimeout(done, ms, null, data) });
+  const line = createLine((player) => pipeline(player, late(), call(port), late(), player, () => {}));
+  await new Promise<void>((ready) => line.listen(0, ready));
+  onTestFinished(() => void line.close());
+  return `http://localhost:${(line.address() as AddressInfo).port}`;
 }
 
 function connect(host: string, options: GSockOptions): GSock {
@@ -75,4 +87,21 @@ test('who is refused is told why, and does not come back', async () => {
     [401, 'NotAuthorized'],
     [502, 'Not connected'],
   ]);
+});
+
+test('a connection lasts also where answers take longer than the server waits for a change of transport', async () => {
+  const server = await serve({ upgradeTimeout: 100 });
+  const authenticated = vi.fn();
+  const end = vi.fn();
+  const host = await slowLine(server.port, 50);
+  connect(host, { options: {}, auth: () => ({}), authenticated, end });
+  await vi.waitFor(() => expect(authenticated).toHaveBeenCalled());
+  await pause(500);
+  expect(end).not.toHaveBeenCalled();
+});
+
+test('who gets no lasting connection is served by common requests', async () => {
+  const server = await serve({ transports: ['polling'] });
+  const socket = connect(server.host, { options: {} });
+  await vi.waitFor(() => expect(socket.online()).toBe(true));
 });

@@ -43,6 +43,8 @@ interface Pending {
 
 const LOCAL = 'http://localhost:10001';
 const SWEEP = 1000;
+/** A connection that begins with common requests changes over later: where answers take seconds, the server gives it up. */
+const LASTING_FIRST = { transports: ['websocket', 'polling'], tryAllTransports: true };
 
 /**
  * A live connection to a game's server, with numbered calls over it. An answer that comes after its call was given up is
@@ -59,13 +61,17 @@ export class GSock {
   constructor(options: GSockOptions = {}) {
     this.options = options;
     const { host = LOCAL, auth } = options;
-    const socket = io(host, { forceNew: true, ...options.options });
+    const socket = io(host, { forceNew: true, ...LASTING_FIRST, ...options.options });
     this.socket = socket;
     socket.on('connect', () => {
       this.authorized = false;
       if (auth) socket.emit('auth', auth());
     });
-    socket.on('connect_error', (error) => options.connectError?.(this, error));
+    socket.on('connect_error', (error) => {
+      // Some networks refuse a lasting connection, and others only hold it up.
+      socket.io.opts.transports = ['polling', 'websocket'];
+      options.connectError?.(this, error);
+    });
     socket.on('disconnect', () => this.onDisconnect());
     socket.on('authenticated', () => {
       this.authorized = true;
