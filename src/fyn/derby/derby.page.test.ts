@@ -112,6 +112,10 @@ test('a double tap plays one card; without an answer it can be played again, and
   expect(find(`#card_${SMALL}`)).toBeNull();
   expect(find('.me .catch')?.textContent).toContain('12');
   await vi.waitFor(() => expect(find('.units')?.textContent).toBe('1'));
+  // The second play comes too late for a card that is gone. That is no reason to begin anew.
+  const error = { stringKey: 'bodyInvalidSelection', message: 'You have no such card.' };
+  func.mock.calls[1]?.[2]({ derbyAction: 1, data: { error } });
+  expect([find('.round .hint')?.textContent, vi.mocked(connectTo).mock.calls.length]).toEqual(['', 1]);
 
   // A page that is loaded now shows the same, before the server says anything.
   const head = { userId: moss, weight: 15 };

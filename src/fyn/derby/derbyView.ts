@@ -360,6 +360,8 @@ class fyn_derby extends Screen {
     if ('derbyAction' in told) {
       const next = afterResult(record, told.data);
       this.derby.keep(next);
+      // The card was played again before its answer came. The first play counts, and has been told.
+      if ('error' in told.data && told.data.cardId && !record.data.cards?.includes(told.data.cardId)) return;
       round?.derbyActionUpdate(told.data, next);
       // The player holds other cards by now: they have played on another device, too.
       if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection') this.renew();
