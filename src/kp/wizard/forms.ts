@@ -222,11 +222,12 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   onSend(button: HTMLButtonElement): void {
     this.error('');
     button.disabled = true;
+    const answered = busy(this);
     password(
       User.instance,
       this.typed(this.id),
-      this.whileHere(() => this.onSent(button)),
-      this.whileHere((status, failure) => {
+      answered(() => this.onSent(button)),
+      answered((status, failure) => {
         button.disabled = false;
         this.error(failureText('Forgot', status, failure));
       }),

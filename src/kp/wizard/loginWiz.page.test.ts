@@ -87,6 +87,21 @@ test('a phone number counts as a phone fills it in', async () => {
   vi.restoreAllMocks();
 });
 
+test('who has asked for a new password sees that the game is at it, until the letter is on its way', async () => {
+  open();
+  const ask = vi.spyOn(User.instance, 'post').mockReturnValue({ abort: () => {}, header: () => null });
+  await tap('buttonExistingUser');
+  await tap('buttonEmail');
+  await tap('buttonClickHere');
+  await vi.waitFor(() => expect(top()?.id).toBe('forgot'));
+  Object.assign(top()?.querySelector('#textForgot input') ?? {}, { value: 'reed@farm.example' });
+  await tap('buttonSend');
+  expect(Wait.busy()).toBe(true);
+  ask.mock.lastCall?.[2]({});
+  expect([Wait.busy(), top()?.querySelector('h1')?.textContent]).toEqual([false, 'msgSent']);
+  vi.restoreAllMocks();
+});
+
 test('a silent Facebook holds nobody: the way back leads on, and its late yes counts', async () => {
   const done = open();
   let agree = (): void => {};
