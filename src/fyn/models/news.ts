@@ -49,6 +49,7 @@ declare module '../../platform/events.ts' {
     'fyn.watchList': undefined;
     'fyn.ownListings': undefined;
     'fyn.wishes': undefined;
+    'fyn.marathon': undefined;
     /** A player shows another photo, or is seen in another way since a block. */
     'fyn.player': GamesId;
   }

@@ -1,6 +1,8 @@
 import { empty } from '../../core/records.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -50,9 +52,11 @@ class MarathonView extends Screen<{ mhId: string }> {
   private items: Item[] = [];
   private prizes: Bracket[] = [];
   private needs = { minFYNLevel: 0, minNumCats: 0 };
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
+    this.listen('fyn.marathon', () => this.items.length && this.readStanding(this.items), window);
     this.say(string('labelMhMarathon'));
     this.element.classList.add('paper', 'marathon');
     this.read();
@@ -76,14 +80,17 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private readStanding(items: Item[]): void {
     this.items = items;
+    const answered = this.question();
     fyn.api.getMhMarathonUser(
       this.options.mhId,
-      this.whileHere((standing) => this.open(standing)),
-      this.whileHere((error) => {
-        this.open({});
-        // Who has never run there has no standing. All others may have prizes to take.
-        if (error.status !== 404) apiError(error, () => this.readStanding(items));
-      }),
+      this.whileHere(answered((standing) => this.open(standing))),
+      this.whileHere(
+        answered((error) => {
+          this.open({});
+          // Who has never run there has no standing. All others may have prizes to take.
+          if (error.status !== 404) apiError(error, () => this.readStanding(items));
+        }),
+      ),
     );
   }
 
@@ -146,14 +153,17 @@ class MarathonView extends Screen<{ mhId: string }> {
       claim.toggleAttribute('disabled', claimed);
     };
     dress(Boolean(event.claimed));
+    const look = (): void => raise(window, 'fyn.marathon');
     onClick(claim, () =>
       act(Widget.on(row), (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
         context: 'mhMarathon',
         done: () => {
           dress(true);
           smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
+          // Who has left and come back may have asked before the service knew.
+          if (!row.isConnected) look();
         },
-        doubted: this.whileHere(() => this.readStanding(this.items)),
+        doubted: look,
       }),
     );
     return row;

@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { keepOwn } from '../../vod/owner.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { showMarathon } from './marathon.ts';
+import '../texts.ts';
+
+test('a prize that is on its way is not offered again to who has left and come back', async () => {
+  await newWorld('marathon');
+  stage();
+  new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
+  keepOwn('mhuser', { ak: 'cats', userId: 'cats' });
+  fyn.api = createApi();
+  const offer = (): Promise<HTMLButtonElement> =>
+    vi.waitFor(() => {
+      const found = document.querySelector<HTMLButtonElement>('.claim:enabled');
+      if (!found) throw new Error('There is no prize.');
+      return found;
+    });
+  const { postMhClaimEvent } = fyn.api;
+  let arrive = (): void => {};
+  vi.spyOn(fyn.api, 'postMhClaimEvent').mockImplementation((...claim) => {
+    arrive = () => postMhClaimEvent(...claim);
+  });
+  showMarathon();
+  press(await offer());
+  stage();
+  showMarathon();
+  await offer();
+  arrive();
+  await vi.waitFor(() => expect(document.querySelector('.claim')).toHaveProperty('disabled', true));
+});
