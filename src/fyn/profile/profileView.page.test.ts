@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -10,12 +10,17 @@ import { fyn } from '../fyn.ts';
 import { showProfiles } from './profileView.ts';
 import '../texts.ts';
 
-test('a profile that cannot be read is not shown as an empty one, which the next choice would save', async () => {
+let place: HTMLElement;
+
+beforeEach(async () => {
   await newWorld('profile');
-  const place = stage();
+  place = stage();
   place.id = 'main';
   fyn.api = createApi();
   new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+});
+
+test('a profile that cannot be read is not shown as an empty one, which the next choice would save', async () => {
   await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
   showProfiles();
   const again = await vi.waitUntil(() => place.querySelector<HTMLElement>('.emptyList .button'));
@@ -31,4 +36,18 @@ test('a profile that cannot be read is not shown as an empty one, which the next
   await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
   showProfiles();
   await isShown();
+});
+
+test('a choice that is still on its way is shown to who has left and come back, once it counts', async () => {
+  const country = (): Promise<HTMLSelectElement> =>
+    vi.waitUntil(() => place.querySelector<HTMLSelectElement>('#countryId select'));
+  showProfiles();
+  const choice = await country();
+  await ask('POST', '/local/fail', { path: '/default', status: 200, delay: 500 });
+  choice.value = 'DZ';
+  choice.dispatchEvent(new Event('change', { bubbles: true }));
+  place.replaceChildren();
+  showProfiles();
+  expect((await country()).value).toBe('GB');
+  await vi.waitFor(async () => expect((await country()).value).toBe('DZ'));
 });

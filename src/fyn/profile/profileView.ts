@@ -10,7 +10,7 @@ import type { Profile } from '../../vod/records.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
@@ -82,6 +82,7 @@ class ProfileView extends Screen {
     const aboutYou = make('h2', 'aboutYou', string('labelAboutYou'));
     this.draw(settingsTabs(0), head, aboutYou, fields, make('h2', '', string('labelAlbum')), album);
     OwnAlbum.on(album);
+    this.listen('fyn.player', (userId) => this.hear(userId), window);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     const face = partOf(head, 'profilePic', HTMLCanvasElement);
     fyn_portrait.on(face, { userId: theUser.userId, size: PHOTO });
@@ -183,11 +184,10 @@ class ProfileView extends Screen {
     setProfile(
       User.instance,
       changes,
-      answered((profile) => {
+      answered(() => {
         // Of two answers, the later may know less.
         if (change !== this.changes) return readAnew();
         raise(window, 'fyn.player', userId);
-        this.whileHere(() => this.know(profile))();
       }),
       answered((status, error) => {
         onError('Profile')(status, error);
@@ -196,6 +196,12 @@ class ProfileView extends Screen {
         else if (!changes.display) this.whileHere(() => this.know(this.profile))();
       }),
     );
+  }
+
+  /** What was sent before the player left and came back is told here, too. */
+  private hear(userId: string): void {
+    const profile = theProfiles.getFromCache(userId);
+    if (userId === theUser.userId && profile && !isBusy(this)) this.know(profile);
   }
 
   private refresh(): void {
