@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { now } from '../../core/clock.ts';
+import { now, setClock } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
@@ -68,11 +68,30 @@ test.each([
 });
 
 test('an open auction is known no longer than it is open, and its result only once that is certain', () => {
-  const soon = now() + 3000;
-  expect(staleAt(soon)).toBe(soon);
-  const over = now() - 500;
-  expect(staleAt(over)).toBe(over + SETTLED);
-  expect(staleAt(now() - DAY)).toBeGreaterThan(now() + 500_000);
+  const time = now();
+  const soon = time + 3000;
+  expect(staleAt(soon, time)).toBe(soon);
+  const over = time - 500;
+  expect(staleAt(over, time)).toBe(over + SETTLED);
+  expect(staleAt(time - DAY, time)).toBeGreaterThan(time + 500_000);
+});
+
+test('who has won is not taken from an answer that was under way while the auction ended', async () => {
+  await ask('POST', '/local/clock', { stop: true });
+  await ask('POST', '/local/auction', { listing: HONEY, endsIn: 1000 });
+  const look = (): Promise<Listing> =>
+    new Promise((done, fail) => theListings.get(HONEY, done, ({ msg }) => fail(new Error(msg))));
+  const { getListings } = fyn.api;
+  const arrive = async (answer: () => void): Promise<void> => {
+    await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+    setClock((await ask<{ now: number }>('POST', '/local/clock', { advance: 6000 })).now);
+    answer();
+  };
+  vi.spyOn(fyn.api, 'getListings').mockImplementationOnce((ids, success, fail) =>
+    getListings(ids, (listings) => void arrive(() => success(listings)), fail),
+  );
+  expect(await look()).toMatchObject({ numBids: 0 });
+  expect(await look()).toMatchObject({ numBids: 1 });
 });
 
 test('an answer that is older than a bid does not take it back', async () => {

@@ -94,10 +94,11 @@ class AuctionListing extends Store<Listing> {
   }
 
   search(wanted: AuctionSearch, success: (found: Listing[], total: number) => void, fail: Failed): void {
+    const asked = now();
     fyn.api.searchListings(
       wanted,
       ({ listings, numListings }) =>
-        normalize(listings, (found) => {
+        normalize(listings, asked, (found) => {
           success(
             found.map((listing) => this.keep(listing)),
             numListings,
@@ -112,7 +113,8 @@ class AuctionListing extends Store<Listing> {
    * come before that answer: then the house is asked who leads.
    */
   take(record: ListingRecord, success: (listing?: Listing) => void = () => {}): void {
-    normalize([record], ([listing]) => {
+    // Nobody knows how long it was under way.
+    normalize([record], 0, ([listing]) => {
       if (!listing) return success();
       const { id } = listing;
       if (this.getFromCache(String(id), true)?._expire === OUTDATED) {
@@ -174,10 +176,11 @@ class AuctionListing extends Store<Listing> {
   }
 
   protected override fetchBatch(keys: string[], success: Ok<Record<string, Listing>>, fail: Fail): void {
+    const asked = now();
     fyn.api.getListings(
       keys,
       (records) =>
-        normalize(records, (found) => success(Object.fromEntries(found.map((one) => [one.id, one])))),
+        normalize(records, asked, (found) => success(Object.fromEntries(found.map((one) => [one.id, one])))),
       statusFirst(fail),
     );
   }
@@ -210,7 +213,11 @@ const listingsOf = listOf(
 );
 
 /** What is sold, and who sells and bids, is known before anybody sees the listings. What cannot be had has no name. */
-function normalize(records: ListingRecord[], callback: (listings: Listing[]) => void): void {
+function normalize(
+  records: ListingRecord[],
+  asked: Milliseconds,
+  callback: (listings: Listing[]) => void,
+): void {
   const known = listingsOf(records) ?? [];
   const ids = known.flatMap(({ sellerId, bidderId }) => [sellerId || [], bidderId || []].flat());
   const complete = (people: Record<string, { userId: GamesId } | null>): void => {
@@ -221,7 +228,7 @@ function normalize(records: ListingRecord[], callback: (listings: Listing[]) => 
         quantity,
         sellerId: who(sellerId),
         bidderId: who(bidderId),
-        _expire: staleAt(listing.endingAt),
+        _expire: staleAt(listing.endingAt, asked),
       })),
     );
   };
@@ -232,11 +239,14 @@ function normalize(records: ListingRecord[], callback: (listings: Listing[]) => 
   );
 }
 
-/** An open auction is known for a moment, never beyond its end; one that is over stays as it is. */
-export function staleAt(endingAt: Milliseconds): Milliseconds {
+/**
+ * An open auction is known for a moment, never beyond its end; one that is over stays as it is. An answer that was long
+ * under way tells how it stood when the question left.
+ */
+export function staleAt(endingAt: Milliseconds, asked: Milliseconds): Milliseconds {
   const time = now();
-  if (time > endingAt + SETTLED) return time + 10 * MINUTE;
-  return time > endingAt ? endingAt + SETTLED : Math.min(time + 10 * SECOND, endingAt);
+  if (asked > endingAt + SETTLED) return time + 10 * MINUTE;
+  return asked > endingAt ? endingAt + SETTLED : Math.min(time + 10 * SECOND, endingAt);
 }
 
 /** The ids of the auctions that the player watches. */
