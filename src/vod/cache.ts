@@ -365,7 +365,7 @@ export class Store<E> {
    * Keeps an answer, but for what was asked for before a reset, which may be another player's. Tells when something has
    * changed after the question: the answer may not know of it, and has to be asked for again.
    */
-  private keeper(keys: string[]): (answer: Entries<E>) => boolean {
+  protected keeper(keys: string[]): (answer: Entries<E>) => boolean {
     const asked = this._storage;
     const before = new Map(keys.map((key) => [key, this.changeOf(key)]));
     for (const [key, change] of before) this.changes.set(key, change);

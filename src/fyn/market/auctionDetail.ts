@@ -60,6 +60,9 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private changed = -READ;
   private seenBids = this.options.listing.numBids;
   private readonly again = this.whileHere(() => this.reload());
+  private readonly look: () => void = this.whileHere(() =>
+    theListings.look(this.options.listing.id, orWhenBack(this.look)),
+  );
 
   protected override create(): void {
     super.create();
@@ -122,7 +125,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.nameUsers(this.facts);
     runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
     const refresh = this.facts.querySelector('.refresh');
-    if (refresh) onClick(refresh, () => theListings.follow(listing.id));
+    if (refresh) onClick(refresh, this.look);
   }
 
   private drawBidding(listing: Listing): void {

@@ -166,6 +166,25 @@ test('whoever is outbid sees the new price in the same dialog', async () => {
   expect(find('.bidding input')).toHaveProperty('value', '31');
 });
 
+test('who asks again and again what others bid sees it with the first answer', async () => {
+  showAuction(HONEY, () => {});
+  await shows('.auctionFacts', 'Starting bid');
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  const { getListings } = fyn.api;
+  const asked = vi.spyOn(fyn.api, 'getListings').mockImplementation(() => {});
+  asked.mockImplementationOnce((ids, success, fail) =>
+    getListings(
+      ids,
+      (listings) => {
+        void tap('.refresh').then(() => success(listings));
+      },
+      fail,
+    ),
+  );
+  await tap('.refresh');
+  await shows('.auctionFacts', 'Reed');
+});
+
 test('in its last seconds, an auction shows by itself what others bid', async () => {
   // However busy the machine is, the end does not come before this is over.
   await ask('POST', '/local/clock', { stop: true });

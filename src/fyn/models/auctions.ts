@@ -132,17 +132,17 @@ class AuctionListing extends Store<Listing> {
   }
 
   /** Asks whether somebody has bid meanwhile. The screens hear of it only then: what they show may be under a finger. */
-  look(id: number): void {
+  look(id: number, fail: Fail = () => {}): void {
     const key = String(id);
+    const keep = this.keeper([key]);
     this.fetch(
       key,
       (listing) => {
         const known = this.getFromCache(key, true);
         if (known && known.numBids >= listing.numBids) return;
-        this.set(key, listing);
-        raise(window, 'fyn.listing', id);
+        if (keep({ [key]: listing })) raise(window, 'fyn.listing', id);
       },
-      () => {},
+      fail,
     );
   }
 
@@ -154,13 +154,16 @@ class AuctionListing extends Store<Listing> {
     theCrons.once(job, () => this.follow(id), SETTLED);
   }
 
-  /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */
   private keep(listing: Listing): Listing {
-    const key = String(listing.id);
-    const known = this.getFromCache(key, true);
-    if (known && known.numBids > listing.numBids) return known;
-    this.set(key, listing);
-    return listing;
+    const newest = this.newest(listing);
+    if (newest === listing) this.set(String(listing.id), listing);
+    return newest;
+  }
+
+  /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */
+  private newest(listing: Listing): Listing {
+    const known = this.getFromCache(String(listing.id), true);
+    return known && known.numBids > listing.numBids ? known : listing;
   }
 
   protected override fetch(key: string, success: Ok<Listing>, fail: Fail): void {
@@ -180,7 +183,9 @@ class AuctionListing extends Store<Listing> {
     fyn.api.getListings(
       keys,
       (records) =>
-        normalize(records, asked, (found) => success(Object.fromEntries(found.map((one) => [one.id, one])))),
+        normalize(records, asked, (found) =>
+          success(Object.fromEntries(found.map((one) => [one.id, this.newest(one)]))),
+        ),
       statusFirst(fail),
     );
   }
