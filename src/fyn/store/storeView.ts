@@ -72,8 +72,9 @@ class StoreView extends Screen {
     control.select(0);
   }
 
+  /** An answer that is on its way is new enough: who taps again while they wait would never see it. */
   private reload(): void {
-    theStoreSummary.del(String(this.category));
+    if (this.shown) theStoreSummary.del(String(this.category));
     this.load();
   }
 
