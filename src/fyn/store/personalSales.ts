@@ -2,6 +2,7 @@ import { endOfDay } from '../../core/dates.ts';
 import { whenBack } from '../../core/line.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -27,6 +28,7 @@ const USUAL = 4;
 export class PersonalSales extends Widget {
   /** The player would like to have one of them. */
   readonly open = new Signal<Offered>();
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
@@ -36,17 +38,22 @@ export class PersonalSales extends Widget {
   }
 
   read(): void {
+    const answered = this.question();
     fyn.api.getPersonalSales(
       false,
-      this.whileHere((reply) => {
-        if (processNotification(reply)) this.giveUp();
-        else this.show(reply);
-      }),
-      this.whileHere((error) => {
-        if (error.unreachable) return whenBack(this.whileHere(() => this.read()));
-        this.giveUp();
-        onError('Store')(error);
-      }),
+      this.whileHere(
+        answered((reply) => {
+          if (processNotification(reply)) this.giveUp();
+          else this.show(reply);
+        }),
+      ),
+      this.whileHere(
+        answered((error) => {
+          if (error.unreachable) return whenBack(this.whileHere(() => this.read()));
+          this.giveUp();
+          onError('Store')(error);
+        }),
+      ),
     );
   }
 
@@ -87,9 +94,12 @@ export class PersonalSales extends Widget {
     const swap = (): void =>
       act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        done: this.whileHere((reply) =>
-          reply.Misc?.personalizedStoreItems ? this.show(reply) : this.read(),
-        ),
+        done: this.whileHere((reply) => {
+          if (!reply.Misc?.personalizedStoreItems) return this.read();
+          // What was asked before may still tell of the former deals.
+          this.question();
+          this.show(reply);
+        }),
         doubted: this.whileHere(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
