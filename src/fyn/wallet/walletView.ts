@@ -65,7 +65,10 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     if (!billsPhones()) return this.openTabs(strip);
     this.showLoading();
     readPhonePacks(
-      this.whileHere(() => this.openTabs(strip)),
+      this.whileHere(() => {
+        setContent(this.area);
+        this.openTabs(strip);
+      }),
       this.whileHere(() => {
         this.close();
         offerApp();
@@ -76,8 +79,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private openTabs(strip: HTMLElement): void {
     const tabs = tabList();
     const control = fyn_tabs.on(strip, { tabs });
-    control.open.hear(({ tab }) => {
-      this.options.tab = tab.tabId;
+    control.open.hear(({ tab: { tabId } }) => {
+      const isAwaited = tabId === this.options.tab && this.area.textContent === string('msgLoading');
+      // Who taps again while they wait would begin to wait anew.
+      if (isAwaited) return;
+      this.options.tab = tabId;
       this.load();
     });
     const wanted = tabs.findIndex(({ tabId }) => tabId === this.options.tab);

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { newWorld, requests } from '../../vod/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { WalletView } from './walletView.ts';
+import '../texts.ts';
+import '../ui/texts.ts';
+
+test('who taps a tab again while it is read does not begin to wait anew', async () => {
+  await newWorld('wallet');
+  fyn.api = createApi();
+  CONFIG.paypal = 1;
+  requests();
+  const read = vi.spyOn(fyn.api, 'getUserPreApproval');
+  const { element } = WalletView.on(make('div'));
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(1));
+  const [first, second] = element.querySelectorAll('[role=tab]');
+  const tap = (tab?: Element): unknown => tab && raise(tab, 'gc.drag.click');
+  tap(first);
+  expect(read).toHaveBeenCalledTimes(1);
+  // Who comes back from another tab has it read anew.
+  tap(second);
+  tap(first);
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2));
+});
