@@ -283,6 +283,13 @@ test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
   else expect(told).toBeUndefined();
 });
 
+test('the trading post looks into the barn while it reads what is traded', () => {
+  stage(390, 700).id = 'main';
+  const read = vi.spyOn(fyn.api, 'getInventory');
+  showTrade();
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
 test('whoever lacks something for a trade can take it as soon as it is there, and reads amounts in full', async () => {
   stage(390, 700).id = 'main';
   fyn.user.bb = 50;

@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { both } from '../../core/flow.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -10,7 +11,7 @@ import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
 import type { GameError } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { theInventory } from '../models/inventory.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { resync } from '../models/resync.ts';
 import { theTrades } from '../models/social.ts';
@@ -57,19 +58,21 @@ class TradingPost extends Screen {
   private read(): void {
     const answered = this.question();
     const failed = this.whileHere(answered((error: GameError) => apiError(error, () => this.read())));
-    const complete = (offers: TradeOffer[]): void => {
+    const complete = (offers: TradeOffer[], stacks: Stack[]): void => {
       const ids = [...new Set(offers.flatMap(({ wanted, offer }) => [...wanted, ...offer].map(idOf)))];
-      theItem.all(ids, (items) =>
-        theInventory.search(
-          ({ itemId }) => ids.includes(itemId),
-          this.whileHere(
-            answered((stacks) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
-          ),
-          failed,
+      theItem.all(
+        ids,
+        this.whileHere(
+          answered((items) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
         ),
       );
     };
-    theTrades.get(complete, failed);
+    both(
+      (found, fail) => theTrades.get(found, fail),
+      (found, fail) => theInventory.search(() => true, found, fail),
+      complete,
+      failed,
+    );
   }
 
   private show(trades: Trade[]): void {
