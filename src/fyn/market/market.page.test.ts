@@ -16,6 +16,7 @@ import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Listing, SETTLED, staleAt, theListings, trophiesAsked } from '../models/auctions.ts';
 import { type Barn, theInventory } from '../models/inventory.ts';
+import { theTrades } from '../models/social.ts';
 import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
 import { createAuction, listingFee } from './createAuction.ts';
@@ -288,6 +289,20 @@ test('the trading post looks into the barn while it reads what is traded', () =>
   const read = vi.spyOn(fyn.api, 'getInventory');
   showTrade();
   expect(read).toHaveBeenCalledTimes(1);
+});
+
+test('money that comes while the trades are read counts, and does not make the player wait anew', async () => {
+  stage(390, 700).id = 'main';
+  const trades = [offer({ wanted: [{ itemId: 888, count: 100 }] })];
+  const read = vi.spyOn(theTrades, 'get').mockImplementationOnce(() => {});
+  // Other news, such as of the barn, may have it read anew.
+  read.mockImplementation((found) => found(trades));
+  showTrade();
+  Object.assign(fyn.user, { bb: 1290 });
+  raise(window, 'fyn.money', { bb: 1290 });
+  expect(read).toHaveBeenCalledTimes(1);
+  read.mock.calls[0]?.[0](trades);
+  await shows('.trade', 'You have 1,290');
 });
 
 test('whoever lacks something for a trade can take it as soon as it is there, and reads amounts in full', async () => {

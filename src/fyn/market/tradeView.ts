@@ -37,6 +37,7 @@ class TradingPost extends Screen {
   private readonly question = latest();
   private readonly changed = new Signal();
   private trades: Trade[] = [];
+  private isAwaited = false;
   private order: Order<Sorting> = { by: 'numTradesLeft', turned: false };
 
   protected override create(): void {
@@ -46,7 +47,8 @@ class TradingPost extends Screen {
     setBackground(this.element, 'dovBG');
     this.read();
     this.listen('fyn.barn', () => this.read(), window);
-    this.listen('fyn.money', () => this.read(), window);
+    // What is on its way is shown with the money that is there by then.
+    this.listen('fyn.money', () => this.isAwaited || this.read(), window);
   }
 
   private refresh(): void {
@@ -57,7 +59,13 @@ class TradingPost extends Screen {
   /** What was there stays until all is known of the new. */
   private read(): void {
     const answered = this.question();
-    const failed = this.whileHere(answered((error: GameError) => apiError(error, () => this.read())));
+    const failed = this.whileHere(
+      answered((error: GameError) => {
+        this.isAwaited = false;
+        apiError(error, () => this.read());
+      }),
+    );
+    this.isAwaited = true;
     const complete = (offers: TradeOffer[], stacks: Stack[]): void => {
       const ids = [...new Set(offers.flatMap(({ wanted, offer }) => [...wanted, ...offer].map(idOf)))];
       theItem.all(
@@ -76,6 +84,7 @@ class TradingPost extends Screen {
   }
 
   private show(trades: Trade[]): void {
+    this.isAwaited = false;
     this.trades = trades;
     if (!this.list.isConnected) this.open();
     this.fill();
