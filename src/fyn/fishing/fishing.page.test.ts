@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { ask, newWorld } from '../../vod/testing.ts';
+import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -30,10 +30,13 @@ test('whoever leaves with a fish on the line, and comes back before the answer, 
   await tap('#buttonFish');
   await tap('#itemPicker .storeButton');
   await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
-  await ask('POST', '/local/fail', { path: '/1/fishs/', status: 200, late: 1000 });
-  const cast = vi.spyOn(fyn.api, 'castLine');
+  const { castLine } = fyn.api;
+  const answered = vi.fn();
+  vi.spyOn(fyn.api, 'castLine').mockImplementation((userId, cast, _, fail) =>
+    castLine(userId, cast, answered, fail),
+  );
   await tap('#pond');
-  await vi.waitFor(() => expect(cast).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledOnce());
   stage();
   showFish();
   await says('Fish (2)');

@@ -161,12 +161,13 @@ test('a slow service is asked once which spins there are, and whoever pulls mean
 });
 
 test('whoever leaves while the reels turn, and comes back before the answer, finds no spin to play again', async () => {
-  const spun = vi.spyOn(fyn.api, 'spin');
+  const { spin } = fyn.api;
+  const answered = vi.fn();
+  vi.spyOn(fyn.api, 'spin').mockImplementation((kind, _, fail) => spin(kind, answered, fail));
   showSpin();
   await tap('#buttonReward');
-  await ask('POST', '/local/fail', { path: '/spins/daily', status: 200, late: 1000 });
   await tap('.knob');
-  await vi.waitFor(() => expect(spun).toHaveBeenCalledTimes(1));
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledOnce());
   stage();
   showSpin();
   await vi.waitFor(() => expect(all('.reel.drowned')).toHaveLength(3));

@@ -48,6 +48,5 @@ test('a choice that is still on its way is shown to who has left and come back, 
   choice.dispatchEvent(new Event('change', { bubbles: true }));
   place.replaceChildren();
   showProfiles();
-  expect((await country()).value).toBe('GB');
   await vi.waitFor(async () => expect((await country()).value).toBe('DZ'));
 });

@@ -53,7 +53,7 @@ test('who comes from the harvest sees the barn as it was while a slow line bring
   stage(390, 600).id = 'main';
   showZedo();
   const count = (): number => document.querySelectorAll('.shelves .storeButton').length;
-  await vi.waitFor(() => expect(count()).toBeGreaterThan(1), 3000);
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(1));
   const before = count();
   await ask('POST', '/local/give', { to: 'fern', items: { Butterfly: 1 } });
   for (const answer of answers) answer();
