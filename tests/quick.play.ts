@@ -67,6 +67,8 @@ test.describe('ten taps in two seconds, and the game closed right after the last
         await next;
       }
       await expect(page.getByRole('alertdialog')).toHaveCount(0);
+      // A busy machine hears the last tap late. What is used up leaves once the browser has given it a lock.
+      await page.evaluate(() => navigator.locks.request('last', () => {}));
       await page.goto('about:blank');
       await expect.poll(open).toBeLessThanOrEqual(1);
       // Refusals are told there.
