@@ -33,8 +33,11 @@ interface ChatOptions {
   targetId: string;
 }
 
-/** Sent, and not confirmed yet: whoever goes back to the conversation sees them there, and does not write them again. */
-const onTheWay = new Set<SentLetter>();
+/**
+ * Sent, and not confirmed yet: whoever goes back to the conversation sees them there, and does not write them again. Each
+ * has the session that has sent it: an answer to an earlier one never comes.
+ */
+const onTheWay = new Map<SentLetter, object>();
 /** What has become of one of them. */
 const answers = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
 
@@ -106,7 +109,7 @@ export class ChatView extends Screen<ChatOptions> {
     if (!text) return;
     const { userId } = theUser;
     const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
-    onTheWay.add(letter);
+    onTheWay.set(letter, fyn.api);
     this.put(sentRow(letter));
     inTurn((over) => {
       const before = lettersWith(targetId, text);
@@ -213,7 +216,7 @@ function lettersWith(targetId: string, text: string): number {
 }
 
 const sentTo = (partner: string): SentLetter[] =>
-  [...onTheWay].filter(({ userId, targetId }) => userId === theUser.userId && targetId === partner);
+  [...onTheWay.keys()].filter((letter) => letter.targetId === partner && onTheWay.get(letter) === fyn.api);
 
 const sentRow = (letter: SentLetter): MessageRow => ({ ...rowOf(letter), id: SENT + letter.msg.text });
 

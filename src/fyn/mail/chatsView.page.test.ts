@@ -104,6 +104,13 @@ test('a letter on its way is there for who leaves the conversation and comes bac
   showChats({ userId: partner });
   const mine = (): string[] => [...document.querySelectorAll('.chatView .message.me')].map(({ id }) => id);
   expect(mine()).toEqual(['sent_Good night']);
+  // Who has signed out meanwhile hears no answer: it would stand there for good.
+  const session = fyn.api;
+  fyn.api = createApi();
+  showChats({ userId: partner });
+  expect(mine()).toEqual([]);
+  fyn.api = session;
+  showChats({ userId: partner });
   await vi.waitFor(() => expect(mine()).toEqual([expect.stringMatching(/^letter_./)]));
 });
 

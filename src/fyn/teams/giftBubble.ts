@@ -26,8 +26,8 @@ const TEAM_POINTS = 8510;
 /** In milliseconds: whoever opens several boxes taps the next one within this time. */
 const PACE = 600;
 
-/** The boxes that the player has opened, also where the answer is still on its way. */
-const opened = new Set<string>();
+/** The boxes that the player has opened, also where the answer is still on its way, by the session that has done so. */
+const opened = new Map<string, object>();
 
 /** Boxes from the team, above its chat, and how far the team is towards better ones. */
 export class GiftBubble extends Widget {
@@ -83,7 +83,7 @@ export class GiftBubble extends Widget {
   /** A box that is open keeps its place while there are others: none moves up under the finger. */
   private draw(all: GiftBox[], { gift }: TeamProfile): void {
     const { element, list, rows } = this;
-    const boxes = all.filter(({ id }) => rows.has(id) || !opened.has(id));
+    const boxes = all.filter(({ id }) => rows.has(id) || opened.get(id) !== fyn.api);
     raise(window, 'fyn.boxes', boxes.length > 0);
     element.classList.remove('awaited');
     setContent(partsOf(element, 'giftLevel').giftLevel, level(gift));
@@ -118,7 +118,7 @@ export class GiftBubble extends Widget {
       opened.delete(boxId);
       again();
     };
-    opened.add(boxId);
+    opened.set(boxId, fyn.api);
     this.tapped = Date.now();
     if (this.received.size) this.tellSoon();
     act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
