@@ -1,4 +1,4 @@
-import { dialog, expect, play, press, test } from './game.ts';
+import { dialog, expect, play, press, settled, test } from './game.ts';
 import { tap } from './hand.ts';
 
 test('the face of a player opens their card, which blocks and forgives them, and leads to farms', async ({
@@ -33,6 +33,8 @@ test('the face of a player opens their card, which blocks and forgives them, and
   await expect(page.locator('.ownRow .playerRow')).toBeVisible();
   const best = page.locator('.scrollBox .playerRow').first();
   await expect(best.locator('.display')).toHaveText(/\S/);
+  // The best rise to where the last tap was, which takes no second one so soon.
+  await settled(page);
   const name = (await best.locator('.display').textContent()) ?? '';
   await tap(best.locator('.player'));
   await press(page, 'Visit');
