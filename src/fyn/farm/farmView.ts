@@ -80,6 +80,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.every(() => this.timers.tick(), TICK);
     this.every(() => this.keepUp(), LOOK);
     getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
+    this.name();
     this.load();
   }
 

@@ -45,6 +45,7 @@ interface WalletOptions extends DialogOptions {
 export class WalletView extends fyn_dialog<WalletOptions> {
   static override defaults = { ...fyn_dialog.defaults, tab: '', message: '', refill: false };
   private readonly area = make('div', 'walletArea');
+  private readonly loading = make('p', 'emptyList', string('msgLoading'));
   /** A new one with each reading: an answer for another tab must not show its packs here, they cost otherwise. */
   private visit = {};
   private rows: Row[] = [];
@@ -63,7 +64,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const strip = make('div', 'walletTabs');
     this.$body.append(make('p', 'hint msg', this.options.message), strip, this.area);
     if (!billsPhones()) return this.openTabs(strip);
-    this.showLoading();
+    setContent(this.area, this.loading);
     readPhonePacks(
       this.whileHere(() => {
         setContent(this.area);
@@ -80,9 +81,8 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const tabs = tabList();
     const control = fyn_tabs.on(strip, { tabs });
     control.open.hear(({ tab: { tabId } }) => {
-      const isAwaited = tabId === this.options.tab && this.area.textContent === string('msgLoading');
       // Who taps again while they wait would begin to wait anew.
-      if (isAwaited) return;
+      if (this.loading.isConnected && tabId === this.options.tab) return;
       this.options.tab = tabId;
       this.load();
     });
@@ -101,13 +101,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
       drawVip(place, () => this.close());
     } else if (tab === 'others') setContent(this.area, otherWays());
     else {
-      this.showLoading();
+      setContent(this.area, this.loading);
       this.readListing();
     }
-  }
-
-  private showLoading(): void {
-    setContent(this.area, make('p', 'emptyList', string('msgLoading')));
   }
 
   private readListing(shown: () => void = () => {}): void {
