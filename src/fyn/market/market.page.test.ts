@@ -9,6 +9,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
+import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import type { TradeOffer } from '../api/endpoints/events.ts';
 import { createApi } from '../api/fynAPI.ts';
 import type { FarmerProfile } from '../api/records.ts';
@@ -26,6 +27,15 @@ import { showWishList } from './wishList.ts';
 import '../texts.ts';
 
 const HONEY = 1002;
+const ALL: AuctionSearch = {
+  offset: 0,
+  limit: 25,
+  filter: 'all',
+  sortBy: 'endingAt',
+  sortDir: 'asc',
+  state: 'all',
+  type: 'all',
+};
 
 const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
 const shows = (selector: string, text: string): Promise<void> =>
@@ -96,22 +106,7 @@ test('who has won is not taken from an answer that was under way while the aucti
 });
 
 test('an answer that is older than a bid does not take it back', async () => {
-  const look = (): Promise<Listing[]> =>
-    new Promise((done, fail) =>
-      theListings.search(
-        {
-          offset: 0,
-          limit: 25,
-          filter: 'all',
-          sortBy: 'endingAt',
-          sortDir: 'asc',
-          state: 'all',
-          type: 'all',
-        },
-        done,
-        fail,
-      ),
-    );
+  const look = (): Promise<Listing[]> => new Promise((done, fail) => theListings.search(ALL, done, fail));
   const [before] = (await look()).filter(({ id }) => id === HONEY);
   if (!before) throw new Error('Nobody sells honey.');
   theListings.set(String(HONEY), { ...before, numBids: 3, bidAmount: 90 });
@@ -183,6 +178,18 @@ test('who asks again and again what others bid sees it with the first answer', a
     ),
   );
   await tap('.refresh');
+  await shows('.auctionFacts', 'Reed');
+});
+
+test('who looks at an auction sees a bid of which its list has heard first', async () => {
+  showAuction(HONEY, () => {});
+  await shows('.auctionFacts', 'Starting bid');
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  theListings.search(
+    ALL,
+    () => {},
+    () => {},
+  );
   await shows('.auctionFacts', 'Reed');
 });
 

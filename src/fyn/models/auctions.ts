@@ -99,10 +99,13 @@ class AuctionListing extends Store<Listing> {
       wanted,
       ({ listings, numListings }) =>
         normalize(listings, asked, (found) => {
+          const raised = found.filter(({ id, numBids }) => numBids > (this.known(id)?.numBids ?? numBids));
           success(
             found.map((listing) => this.keep(listing)),
             numListings,
           );
+          // The player may have opened one of them already.
+          for (const { id } of raised) raise(window, 'fyn.listing', id);
         }),
       fail,
     );
@@ -117,7 +120,7 @@ class AuctionListing extends Store<Listing> {
     normalize([record], 0, ([listing]) => {
       if (!listing) return success();
       const { id } = listing;
-      if (this.getFromCache(String(id), true)?._expire === OUTDATED) {
+      if (this.known(id)?._expire === OUTDATED) {
         return this.get(id, success, () => success(listing));
       }
       success(this.keep(listing));
@@ -138,7 +141,7 @@ class AuctionListing extends Store<Listing> {
     this.fetch(
       key,
       (listing) => {
-        const known = this.getFromCache(key, true);
+        const known = this.known(id);
         if (known && known.numBids >= listing.numBids) return;
         if (keep({ [key]: listing })) raise(window, 'fyn.listing', id);
       },
@@ -162,8 +165,12 @@ class AuctionListing extends Store<Listing> {
 
   /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */
   private newest(listing: Listing): Listing {
-    const known = this.getFromCache(String(listing.id), true);
+    const known = this.known(listing.id);
     return known && known.numBids > listing.numBids ? known : listing;
+  }
+
+  private known(id: number): Listing | null {
+    return this.getFromCache(String(id), true);
   }
 
   protected override fetch(key: string, success: Ok<Listing>, fail: Fail): void {
