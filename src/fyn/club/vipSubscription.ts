@@ -66,7 +66,9 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   protected begin(): void {
     this.element.id = 'vipSubscription';
-    setContent(this.element, make('p', 'emptyList', string('msgLoading')));
+    const loading = make('p', 'emptyList', string('msgLoading'));
+    loading.ariaBusy = 'true';
+    setContent(this.element, loading);
   }
 
   private get target(): GamesId | undefined {

@@ -21,8 +21,14 @@ test('who taps a tab again while it is read does not begin to wait anew', async 
   const tap = (tab?: Element): unknown => tab && raise(tab, 'gc.drag.click');
   tap(first);
   expect(read).toHaveBeenCalledTimes(1);
-  // Who comes back from another tab has it read anew.
+  vi.spyOn(fyn.api, 'getSubscription').mockImplementation(() => {});
   tap(second);
+  const vip = element.querySelector('.walletArea > *');
+  tap(second);
+  await vi.waitFor(() => expect(vip?.id).toBe('vipSubscription'));
+  tap(second);
+  expect(vip?.isConnected).toBe(true);
+  // Who comes back from another tab has it read anew.
   tap(first);
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2));
 });

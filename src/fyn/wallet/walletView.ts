@@ -55,6 +55,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     super.create();
     this.element.id = 'walletView';
     this.say(string('labelWallet'));
+    this.loading.ariaBusy = 'true';
     const opened = now();
     // Who has just paid may have come back for more.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
@@ -82,7 +83,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const control = fyn_tabs.on(strip, { tabs });
     control.open.hear(({ tab: { tabId } }) => {
       // Who taps again while they wait would begin to wait anew.
-      if (this.loading.isConnected && tabId === this.options.tab) return;
+      if (tabId === this.options.tab && this.area.querySelector('[aria-busy]')) return;
       this.options.tab = tabId;
       this.load();
     });
@@ -96,7 +97,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.visit = {};
     this.$body.scrollTop = 0;
     if (tab === 'subscription') {
-      const place = make('div');
+      const place = make('div', '', this.loading);
       setContent(this.area, place);
       drawVip(place, () => this.close());
     } else if (tab === 'others') setContent(this.area, otherWays());
