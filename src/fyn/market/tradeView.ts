@@ -73,6 +73,7 @@ class TradingPost extends Screen {
         this.whileHere(
           answered((items) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
         ),
+        failed,
       );
     };
     both(
