@@ -140,6 +140,8 @@ class FishView extends Screen {
     if (this.state !== 'idle') return smokeySimple(string('msgNoFish'));
     const answered = opening();
     const choose = ({ stacks, maxSize }: Barn): void => {
+      // Who has tapped twice may have cast since.
+      if (this.state !== 'idle') return;
       // What bites needs a place.
       if (stacks.length >= maxSize) return void Alert.start('', errorText('Fish', 410));
       const options = {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -18,7 +18,7 @@ async function tap(selector: string): Promise<void> {
 const says = (text: string): Promise<void> =>
   vi.waitFor(() => expect(document.querySelector('#buttonFish')?.textContent).toBe(text));
 
-test('whoever leaves with a fish on the line, and comes back before the answer, finds one cast less', async () => {
+beforeEach(async () => {
   await newWorld('fishing');
   stage();
   CONFIG.fish = 1;
@@ -27,6 +27,9 @@ test('whoever leaves with a fish on the line, and comes back before the answer, 
   me.initUser(await new Promise((done, fail) => theUser.me('moss', done, fail)));
   showFish();
   await says('Fish (3)');
+});
+
+test('whoever leaves with a fish on the line, and comes back before the answer, finds one cast less', async () => {
   await tap('#buttonFish');
   await tap('#itemPicker .storeButton');
   await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
@@ -40,4 +43,20 @@ test('whoever leaves with a fish on the line, and comes back before the answer, 
   stage();
   showFish();
   await says('Fish (2)');
+});
+
+test('a second tap for bait asks for none once the line is out', async () => {
+  const { getInventory } = fyn.api;
+  const answers: (() => void)[] = [];
+  vi.spyOn(fyn.api, 'getInventory').mockImplementation((userId, success, fail) =>
+    getInventory(userId, (barn) => answers.push(() => success(barn)), fail),
+  );
+  await tap('#buttonFish');
+  await tap('#buttonFish');
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[0]?.();
+  await tap('#itemPicker .storeButton');
+  await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
+  answers[1]?.();
+  expect(document.querySelector('#itemPicker')).toBeNull();
 });
