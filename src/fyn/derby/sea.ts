@@ -76,7 +76,7 @@ export class Sea extends Widget<SeaOptions> {
     const air = make('div');
     element.append(air);
     this.air = Air.on(air, { boats: this.boxes });
-    if (!profiles) this.showNames();
+    this.readNames();
     onClick(element, (target) => {
       const userId = target.closest<HTMLElement>('.choosable')?.dataset.uid;
       const { chosen } = this;
@@ -86,12 +86,14 @@ export class Sea extends Widget<SeaOptions> {
     });
   }
 
-  private showNames(): void {
-    const { fishers } = this.options;
+  /** Already before the derby: the first round has them at hand. */
+  private readNames(): void {
+    const { fishers, profiles } = this.options;
     drawNames(
       fishers,
       this.whileHere((names) => {
         this.names = names;
+        if (profiles) return;
         for (const userId of fishers) {
           const place = this.part(userId, 'name');
           if (place) setContent(place, names[userId] ?? '');
