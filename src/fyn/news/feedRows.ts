@@ -1,3 +1,4 @@
+import { both } from '../../core/flow.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -97,13 +98,16 @@ export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): 
   ];
   const keys = things.filter((thing) => Number.isNaN(Number(thing)));
   const ids = things.filter((thing) => thing && !keys.includes(thing));
-  drawNames(people, (names) => {
-    const draw = (): void =>
-      callback(shown.flatMap((feed, i) => row(feed, messages[i] ?? read(feed), names) ?? []));
-    // The service takes one kind at a time.
-    const readKeys = (): void => theItem.all(keys, draw, draw);
-    theItem.all(ids, readKeys, readKeys);
-  });
+  // The service takes one kind at a time.
+  const learn =
+    (some: typeof things) =>
+    (told: (answer: unknown) => void): void =>
+      theItem.all(some, told, told);
+  both(
+    (told: (names: Record<GamesId, Html>) => void) => drawNames(people, told),
+    (told: (answer: unknown) => void) => both(learn(ids), learn(keys), told),
+    (names) => callback(shown.flatMap((feed, i) => row(feed, messages[i] ?? read(feed), names) ?? [])),
+  );
 }
 
 type Fill = Html | string | undefined;
