@@ -1,4 +1,4 @@
-import { both } from '../../core/flow.ts';
+import { both, each_a } from '../../core/flow.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -98,15 +98,22 @@ export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): 
   ];
   const keys = things.filter((thing) => Number.isNaN(Number(thing)));
   const ids = things.filter((thing) => thing && !keys.includes(thing));
-  // The service takes one kind at a time.
-  const learn =
-    (some: typeof things) =>
-    (told: (answer: unknown) => void): void =>
-      theItem.all(some, told, told);
   both(
-    (told: (names: Record<GamesId, Html>) => void) => drawNames(people, told),
-    (told: (answer: unknown) => void) => both(learn(ids), learn(keys), told),
-    (names) => callback(shown.flatMap((feed, i) => row(feed, messages[i] ?? read(feed), names) ?? [])),
+    (found) => drawNames(people, found),
+    // The service takes one kind at a time.
+    (found) =>
+      each_a(
+        [ids, keys],
+        (some, next) =>
+          theItem.all(
+            some,
+            () => next(),
+            () => next(),
+          ),
+        found,
+      ),
+    (names: Record<GamesId, Html>) =>
+      callback(shown.flatMap((feed, i) => row(feed, messages[i] ?? read(feed), names) ?? [])),
   );
 }
 
