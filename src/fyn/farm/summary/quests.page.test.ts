@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -6,7 +7,7 @@ import { stage } from '../../../widgets/testing.ts';
 import type { GameError, QuestsRecord } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theItem } from '../../models/items.ts';
-import { theUserQuests } from '../../models/social.ts';
+import { clearQuestCache, theUserQuests } from '../../models/social.ts';
 import '../../texts.ts';
 import { Quests } from './quests.ts';
 import './texts.ts';
@@ -50,4 +51,7 @@ test('a quest that is skipped takes no second tap until a slow line has brought 
   });
   const place = await skip();
   await vi.waitFor(() => expect(place.querySelector('.questWrapper[inert]')).not.toBeNull());
+  read.mockImplementation((_user, _found, fail) => fail({ status: 503 }));
+  clearQuestCache();
+  expect(place.textContent).toBe(string('buttonRetry'));
 });

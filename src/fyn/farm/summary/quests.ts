@@ -54,7 +54,9 @@ export class Quests extends Widget<QuestsOptions> {
       this.whileHere((record) => this.show(record)),
       this.whileHere((error) => {
         onError('quests')(error);
-        if (!this.element.querySelector('.questWrapper')) this.say(retryButton(() => this.begin()));
+        const isWhole = this.element.querySelector('.questWrapper') && !this.element.querySelector('[inert]');
+        // Nothing else would bring the one that comes after a skipped one.
+        if (!isWhole) this.say(retryButton(() => this.begin()));
       }),
     );
   }
