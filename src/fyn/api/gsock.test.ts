@@ -27,7 +27,11 @@ async function serve(options: Partial<ServerOptions> = {}) {
 async function slowLine(port: number, ms: number): Promise<string> {
   const late = (): Transform =>
     new Transform({ transform: (data, _, done) => void setTimeout(done, ms, null, data) });
-  const line = createLine((player) => pipeline(player, late(), call(port), late(), player, () => {}));
+  const line = createLine({ allowHalfOpen: true }, (player) => {
+    const there = call({ port, allowHalfOpen: true });
+    pipeline(player, late(), there, () => {});
+    pipeline(there, late(), player, () => {});
+  });
   await new Promise<void>((ready) => line.listen(0, ready));
   onTestFinished(() => void line.close());
   return `http://localhost:${(line.address() as AddressInfo).port}`;
@@ -90,11 +94,16 @@ test('who is refused is told why, and does not come back', async () => {
 });
 
 test('a connection lasts also where answers take longer than the server waits for a change of transport', async () => {
-  const server = await serve({ upgradeTimeout: 100 });
+  // As after a loss, nothing gets through at first.
+  let refusals = 2;
+  const server = await serve({
+    upgradeTimeout: 150,
+    allowRequest: (_, say) => say(undefined, --refusals < 0),
+  });
   const authenticated = vi.fn();
   const end = vi.fn();
   const host = await slowLine(server.port, 50);
-  connect(host, { options: {}, auth: () => ({}), authenticated, end });
+  connect(host, { options: { reconnectionDelay: 10 }, auth: () => ({}), authenticated, end });
   await vi.waitFor(() => expect(authenticated).toHaveBeenCalled());
   await pause(500);
   expect(end).not.toHaveBeenCalled();

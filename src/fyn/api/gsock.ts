@@ -68,8 +68,8 @@ export class GSock {
       if (auth) socket.emit('auth', auth());
     });
     socket.on('connect_error', (error) => {
-      // Some networks refuse a lasting connection, and others only hold it up.
-      socket.io.opts.transports = ['polling', 'websocket'];
+      // Some networks do not refuse a lasting connection, but hold it up.
+      if (error.message === 'timeout') socket.io.opts.transports = ['polling'];
       options.connectError?.(this, error);
     });
     socket.on('disconnect', () => this.onDisconnect());
