@@ -153,7 +153,7 @@ const UPDATES: Record<string, Tell> = {
   farm: (message, _, details) => {
     const { userId = '' } = details;
     theAccount.renew(userId);
-    if (isShown(userId)) cheer(details);
+    cheer(details);
     tellWork(message, userId);
   },
   comment: (message, _, { commentedOn, comment = '' }) => {
@@ -206,8 +206,8 @@ function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
 const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'bodyWootWoot' };
 
 /** Lets a word rise from the plot on which a friend has done something special. */
-function cheer({ action = '', crd }: Details): void {
-  const plot = plotOnScreen(crd);
+function cheer({ userId = '', action = '', crd }: Details): void {
+  const plot = isShown(userId) && plotOnScreen(crd);
   const key = Object.hasOwn(CHEERS, action) && CHEERS[action];
   if (plot && key) rise(string(key), plot);
 }
