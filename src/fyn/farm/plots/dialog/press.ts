@@ -98,7 +98,7 @@ const PRESSES: Partial<Record<ButtonId, Press>> = {
   actionExtendFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
   actionExtendRent1: ({ gamesId }, done) => rentPlots(gamesId, () => done(true)),
   actionContestPrizes: ({ itemId }) => showContestPrizes(itemId),
-  actionSetProfilePic: setProfilePicture,
+  actionSetProfilePic: (plot, done, _button, layer) => setProfilePicture(plot, done, layer),
   action_stats: () => showPetStats(),
   action_leaders: (_plot, _done, { actionParam }) => {
     location.hash = `#/leaderboard/${actionParam}`;

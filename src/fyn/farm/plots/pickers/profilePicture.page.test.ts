@@ -1,23 +1,26 @@
 import { expect, test, vi } from 'vitest';
+import { make } from '../../../../platform/dom.ts';
+import { Widget } from '../../../../platform/widget.ts';
 import { requests } from '../../../../vod/testing.ts';
 import { User } from '../../../../vod/user/user.ts';
+import { isBusy } from '../../../../widgets/busy.ts';
 import { press } from '../../../../widgets/pressable.ts';
 import { stage } from '../../../../widgets/testing.ts';
-import { Wait } from '../../../../widgets/wait.ts';
 import { plotOf } from '../../testing.ts';
 import { setProfilePicture } from './profilePicture.ts';
 import '../../../texts.ts';
 
-test('whoever makes a plot their photo sees that it is under way until the service has it', async () => {
+test('what offers a plot as a photo waits until the service has it', async () => {
   stage();
   new User();
   const asked = requests();
   const done = vi.fn();
-  setProfilePicture(plotOf('fern', { occupant: { itemId: 1, icon: 'Corn' } }), done);
+  const layer = Widget.on(make('div'));
+  setProfilePicture(plotOf('fern', { occupant: { itemId: 1, icon: 'Corn' } }), done, layer);
   press(await vi.waitUntil(() => document.querySelector<HTMLElement>('#yesConfirm')));
   expect(asked).toHaveLength(1);
-  expect(Wait.busy()).toBe(true);
+  expect(isBusy(layer)).toBe(true);
   asked[0]?.answer({});
   expect(done).toHaveBeenCalledWith(true);
-  expect(Wait.busy()).toBe(false);
+  expect(isBusy(layer)).toBe(false);
 });

@@ -1,20 +1,21 @@
 import { string } from '../../../../core/strings.ts';
 import { escapeUrl } from '../../../../platform/address.ts';
 import { raise } from '../../../../platform/events.ts';
+import type { Widget } from '../../../../platform/widget.ts';
 import { theAlbums } from '../../../../vod/caches/people.ts';
 import { theDisplays, theProfiles } from '../../../../vod/caches/profiles.ts';
 import { usePhotoUrl } from '../../../../vod/user/profile.ts';
 import { User } from '../../../../vod/user/user.ts';
 import { theUser } from '../../../../vod/users.ts';
-import { busyMeanwhile } from '../../../../widgets/busy.ts';
+import { busyInAnyCase } from '../../../../widgets/busy.ts';
 import { CONFIG } from '../../../config.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import type { Done } from '../actions/operations.ts';
 
-/** Makes what stands on a plot the player's own photo. */
-export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done): void {
+/** Makes what stands on a plot the player's own photo. The layer that offers it waits. */
+export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done, layer: Widget): void {
   confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
     const state = occupant.state ? `_${occupant.state}` : '';
     const overlay = escapeUrl(`${occupant.icon}${state}`);
@@ -26,7 +27,7 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Do
       smokeySimple(string('bodySetProfilePicSucc'));
       done(true);
     };
-    const answered = busyMeanwhile();
+    const answered = busyInAnyCase(layer);
     usePhotoUrl(
       User.instance,
       url,
