@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../platform/events.ts';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -49,4 +50,8 @@ test('a choice that is still on its way is shown to who has left and come back, 
   place.replaceChildren();
   showProfiles();
   await vi.waitFor(async () => expect((await country()).value).toBe('DZ'));
+  // Another photo takes no field from under the finger.
+  const field = await country();
+  raise(window, 'fyn.player', theUser.userId);
+  expect(await country()).toBe(field);
 });

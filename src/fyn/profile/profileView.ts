@@ -30,6 +30,8 @@ import './texts.ts';
 
 /** The side of the photo to ask for, in pixels. */
 const PHOTO = 300;
+/** What the fields and the avatar are drawn from. */
+const SHOWN = ['display', 'auto', 'birthday', 'sex', 'countryId', 'avatarId'] as const;
 
 /** What other players see of this one: the picture, the photos, the name, and what they may know. */
 class ProfileView extends Screen {
@@ -198,10 +200,14 @@ class ProfileView extends Screen {
     );
   }
 
-  /** What was sent before the player left and came back is told here, too. */
+  /**
+   * What was sent before the player left and came back is told here, too. For another photo, no field is drawn anew: the
+   * player may be at it.
+   */
   private hear(userId: string): void {
     const profile = theProfiles.getFromCache(userId);
-    if (userId === theUser.userId && profile && !isBusy(this)) this.know(profile);
+    if (userId !== theUser.userId || !profile || isBusy(this)) return;
+    if (SHOWN.some((key) => profile[key] !== this.profile[key])) this.know(profile);
   }
 
   private refresh(): void {
