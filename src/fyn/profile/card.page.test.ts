@@ -9,6 +9,7 @@ import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
+import { addFavorite } from '../ui/players/favorites.ts';
 import { showUserProfile } from './card.ts';
 import { showPastNames } from './cardNames.ts';
 import { showOnlineUsers } from './cardOnline.ts';
@@ -82,6 +83,15 @@ test('of two thumbs the last one counts, also where the first is slow on its way
     const { users } = await ask<{ users: object }>('GET', `/fynapi/1/profiles/${moss}`, undefined, 'fern');
     expect(users).toMatchObject({ [moss]: { farmerRating: 0 } });
   });
+});
+
+test('a card that is opened again while a favorite is on its way knows of it in the end', async () => {
+  await ask('POST', '/local/fail', { path: '/friends/fav/', status: 200, delay: 300 });
+  addFavorite(moss);
+  showUserProfile(moss);
+  await tap('[data-id=btnMore]');
+  await shows('.options', 'Add to favorites');
+  await shows('.options', 'Remove from favorites');
 });
 
 test('a report says enough, and stays where it could not be sent', async () => {

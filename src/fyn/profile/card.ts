@@ -108,13 +108,22 @@ export class PlayerCard extends Widget<CardOptions> {
       this.whileHere((error) => this.onFailure(error)),
     );
     if (isSelf || userId === CONFIG.catId) return this.learn({ online: true });
-    const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
-      this.whileHere((value) => this.learn({ [key]: value }));
-    const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
     thePresence.get(
       userId,
       this.whileHere(({ online }) => this.learn({ online: online > 0 })),
     );
+    this.readBond();
+    // What the player has just changed may still be on its way when they open the card again.
+    this.listen('fyn.favorites', () => this.readBond(), window);
+    this.listen('fyn.player', () => this.readBond(), window);
+  }
+
+  /** What the two are to each other. */
+  private readBond(): void {
+    const { userId } = this.player;
+    const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
+      this.whileHere((value) => this.learn({ [key]: value }));
+    const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
     theFriends.isFriend(theUser.userId, userId, isFriend);
     theBlocks.get(
       (blocks) => canBlock(!Object.hasOwn(blocks, userId)),
