@@ -187,10 +187,10 @@ export class ChatView extends Screen<ChatOptions> {
   /** What is still on its way stands behind all others. */
   private redraw(letters: TubeMessage[]): void {
     const { rows, element } = this.messages;
-    const onTheWay = rows.filter(({ id }) => id.startsWith(SENT));
-    this.messages.clear(rows.filter((row) => !onTheWay.includes(row)));
+    const sent = rows.filter(({ id }) => id.startsWith(SENT));
+    this.messages.clear(rows.filter((row) => !sent.includes(row)));
     this.show(letters);
-    element.append(...onTheWay);
+    element.append(...sent);
   }
 
   private onTap(target: Element): void {

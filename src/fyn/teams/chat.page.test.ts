@@ -20,6 +20,7 @@ import '../texts.ts';
 let chat: HTMLElement;
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   await newWorld('chat');
   fyn.api = createApi();
   new User();
@@ -39,6 +40,9 @@ function write(line: string): HTMLInputElement {
   press(partOf(chat, 'send', HTMLButtonElement));
   return field;
 }
+
+const lines = (): (string | null)[] =>
+  [...chat.querySelectorAll('.msg')].map(({ textContent }) => textContent);
 
 test('what is written while the team is still being read reaches it', async () => {
   const post = vi.spyOn(theGuilds, 'post');
@@ -86,11 +90,17 @@ test('lines that have overtaken one another are read as they were written', () =
     const created = new Date(now() + after);
     deliver('team', { msgId: text, userId: 'reed', created, guild: { text } });
   }
-  expect([...chat.querySelectorAll('.msg')].map(({ textContent }) => textContent)).toEqual([
-    'first',
-    'second',
-    'third',
-  ]);
+  expect(lines()).toEqual(['first', 'second', 'third']);
+});
+
+test('lines in a row keep their order while each waits for the one before', async () => {
+  await new Promise((done, fail) => theGuilds.mine(done, fail));
+  const post = vi.spyOn(theGuilds, 'post').mockImplementation(() => {});
+  for (const line of ['first', 'second', 'third']) write(line);
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  await new Promise((done) => setTimeout(done, 50));
+  post.mock.calls[0]?.[1]({});
+  expect(lines()).toEqual(['first', 'second', 'third']);
 });
 
 test('who writes without a connection hears that they have none, and their line is kept in its field alone', async () => {
@@ -100,5 +110,5 @@ test('who writes without a connection hears that they have none, and their line 
   const field = write('Anybody there?');
   await vi.waitFor(() => expect(field.value).toBe('Anybody there?'));
   expect(chat.textContent).toContain(string('errorNetwork'));
-  theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
+  theGMsgs.get(theUser.userId, (kept) => expect(kept).toEqual([]));
 });

@@ -55,6 +55,8 @@ export class TeamChat extends Widget {
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
   private readonly times = new WeakMap<HTMLElement, Milliseconds>();
+  /** The player's lines that the service has yet to take, in their order. */
+  private readonly waiting = new Set<TubeMessage>();
   private team = theGuilds.guildId;
 
   protected override create(): void {
@@ -141,6 +143,7 @@ export class TeamChat extends Widget {
     const { userId } = theUser;
     const message = { msgId: guid(), userId, targetId: userId, created: new Date(now()), guild: { text } };
     theGMsgs.add(userId, message);
+    this.waiting.add(message);
     this.show(message);
     const unsent = (status: number, error?: ApiError): void => {
       this.takeBack(message);
@@ -174,9 +177,14 @@ export class TeamChat extends Widget {
     const posted = (): void => {
       over();
       // The others read it with the time at which the service had it: half of the way there and back is over then.
-      message.created = new Date((asked + now()) / 2);
-      theGMsgs.put(theUser.userId, message);
-      this.putInOrder(this.rowsOf(message), message.created);
+      const created = new Date((asked + now()) / 2);
+      // Those that wait for their turn stay behind it.
+      for (const line of [...this.waiting].reverse()) {
+        line.created = created;
+        theGMsgs.put(theUser.userId, line);
+        this.putInOrder(this.rowsOf(line), created);
+      }
+      this.waiting.delete(message);
       tellTabs('teamLine', message);
     };
     theGuilds.post(text, posted, refused);
@@ -184,6 +192,7 @@ export class TeamChat extends Widget {
 
   /** A line that was not sent is not kept: it would stand in the chat of the player's next team. */
   private takeBack(message: TubeMessage): void {
+    this.waiting.delete(message);
     theGMsgs.pull(theUser.userId, message);
     this.messages.clear(this.rowsOf(message));
   }
