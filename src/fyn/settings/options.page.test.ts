@@ -2,8 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { http } from '../../vod/http.ts';
 import { theStaticVars } from '../../vod/staticVars.ts';
-import { newWorld } from '../../vod/testing.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
+import type { UserSettings } from '../api/endpoints/account.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { gameOptions, type Option, serverOptions } from './options.ts';
@@ -42,6 +43,23 @@ test('whatever is switched stays so on a new page, and for who signs out and com
   theUser.reset();
   theStaticVars.forget().init();
   await signIn();
-  expect(states(await options())).toEqual(switched);
+  await vi.waitFor(async () => expect(states(await options())).toEqual(switched));
   expect(failed).not.toHaveBeenCalled();
+});
+
+test('of several taps on a switch the last one counts, and is there for who comes back before the answer', async () => {
+  await newWorld('options');
+  await signIn();
+  const settings = await new Promise<UserSettings>((done, fail) => fyn.api.getUserSettings(done, fail));
+  const mail = (known: UserSettings): Option | undefined =>
+    serverOptions(known).push.find(({ id }) => id === 'PushNotifyMail');
+  const put = vi.spyOn(fyn.api, 'putUserSetting');
+  await ask('POST', '/local/fail', { path: '/configs', status: 200, delay: 300 });
+  mail(settings)?.set(false, () => {});
+  expect(mail(settings)?.on).toBe(false);
+  mail(settings)?.set(true, () => {});
+  expect(put).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() =>
+    expect(put).toHaveBeenLastCalledWith('PushNotifyMail', 0, expect.anything(), expect.anything()),
+  );
 });

@@ -53,6 +53,21 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
   });
 }
 
+interface Wish {
+  on: boolean;
+  failed: () => void;
+  /** An answer to an earlier session never comes. */
+  session: object;
+}
+
+/** What the player has switched and the service has yet to take up. Who leaves and comes back finds it so. */
+const wishes = new Map<string, Wish>();
+
+function wishFor(id: string): Wish | undefined {
+  const wish = wishes.get(id);
+  return wish?.session === fyn.api ? wish : undefined;
+}
+
 export interface ServerOptions {
   push: Option[];
   user: Option[];
@@ -62,15 +77,31 @@ export interface ServerOptions {
 export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.keys(settings).map((id): Option => {
     const set: Option['set'] = (on, failed) => {
-      const saved = (): void => smokeySimple(string('bodyUpdated'));
-      // An answer may have been lost on its way: the service knows what has become of it.
-      const doubt = (): void =>
-        fyn.api.getUserSettings((stored) => (isOn(id, stored) === on ? saved() : failed()), failed);
-      fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, saved, doubt);
+      const before = wishFor(id);
+      const wish = { on, failed, session: fyn.api };
+      wishes.set(id, wish);
+      // On its way to the service, it could overtake the one before.
+      if (!before) send(id, wish);
     };
-    return { id, text: textOf(id), on: isOn(id, settings), set };
+    return { id, text: textOf(id), on: wishFor(id)?.on ?? isOn(id, settings), set };
   });
   return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
+}
+
+function send(id: string, { on }: Wish): void {
+  const settled = (isSaved: boolean): void => {
+    const wish = wishFor(id);
+    if (!wish) return;
+    // The player has changed their mind meanwhile.
+    if (wish.on !== on) return send(id, wish);
+    wishes.delete(id);
+    if (isSaved) smokeySimple(string('bodyUpdated'));
+    else wish.failed();
+  };
+  const failed = (): void => settled(false);
+  // An answer may have been lost on its way: the service knows what has become of it.
+  const doubt = (): void => fyn.api.getUserSettings((stored) => settled(isOn(id, stored) === on), failed);
+  fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, () => settled(true), doubt);
 }
 
 const isPush = ({ id }: Pick<Option, 'id'>): boolean => id.startsWith(PUSH);
