@@ -50,16 +50,16 @@ test('whatever is switched stays so on a new page, and for who signs out and com
 test('of several taps on a switch the last one counts, and is there for who comes back before the answer', async () => {
   await newWorld('options');
   await signIn();
-  const settings = await new Promise<UserSettings>((done, fail) => fyn.api.getUserSettings(done, fail));
-  const mail = (known: UserSettings): Option | undefined =>
-    serverOptions(known).push.find(({ id }) => id === 'PushNotifyMail');
+  const settings = (): Promise<UserSettings> =>
+    new Promise((done, fail) => fyn.api.getUserSettings(done, fail));
+  const known = await settings();
+  const mail = (): Option | undefined => serverOptions(known).push.find(({ id }) => id === 'PushNotifyMail');
   const put = vi.spyOn(fyn.api, 'putUserSetting');
   await ask('POST', '/local/fail', { path: '/configs', status: 200, delay: 300 });
-  mail(settings)?.set(false, () => {});
-  expect(mail(settings)?.on).toBe(false);
-  mail(settings)?.set(true, () => {});
-  expect(put).toHaveBeenCalledTimes(1);
-  await vi.waitFor(() =>
-    expect(put).toHaveBeenLastCalledWith('PushNotifyMail', 0, expect.anything(), expect.anything()),
-  );
+  mail()?.set(false, () => {});
+  expect(mail()?.on).toBe(false);
+  mail()?.set(true, () => {});
+  // The second has overtaken the first, and is sent once more.
+  await vi.waitFor(() => expect(put).toHaveBeenCalledTimes(3));
+  await vi.waitFor(async () => expect(await settings()).toMatchObject({ PushNotifyMail: 0 }));
 });

@@ -58,9 +58,11 @@ interface Wish {
   failed: () => void;
   /** An answer to an earlier session never comes. */
   session: object;
+  /** The service has yet to take it up. Who leaves and comes back finds it so all the same. */
+  isOpen: boolean;
 }
 
-/** What the player has switched and the service has yet to take up. Who leaves and comes back finds it so. */
+/** What the player has last made of each switch. */
 const wishes = new Map<string, Wish>();
 
 function wishFor(id: string): Wish | undefined {
@@ -76,14 +78,13 @@ export interface ServerOptions {
 /** What the service keeps for the account, whatever it knows. */
 export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.keys(settings).map((id): Option => {
+    const wish = wishFor(id);
     const set: Option['set'] = (on, failed) => {
-      const before = wishFor(id);
-      const wish = { on, failed, session: fyn.api };
-      wishes.set(id, wish);
-      // On its way to the service, it could overtake the one before.
-      if (!before) send(id, wish);
+      const latest = { on, failed, session: fyn.api, isOpen: true };
+      wishes.set(id, latest);
+      send(id, latest);
     };
-    return { id, text: textOf(id), on: wishFor(id)?.on ?? isOn(id, settings), set };
+    return { id, text: textOf(id), on: wish?.isOpen ? wish.on : isOn(id, settings), set };
   });
   return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
 }
@@ -91,12 +92,13 @@ export function serverOptions(settings: UserSettings): ServerOptions {
 function send(id: string, { on }: Wish): void {
   const settled = (isSaved: boolean): void => {
     const wish = wishFor(id);
-    if (!wish) return;
-    // The player has changed their mind meanwhile.
-    if (wish.on !== on) return send(id, wish);
+    // On its way to the service, what the player has chosen since may have overtaken it.
+    if (wish && wish.on !== on) return send(id, wish);
+    if (!wish?.isOpen) return;
+    wish.isOpen = false;
+    if (isSaved) return smokeySimple(string('bodyUpdated'));
     wishes.delete(id);
-    if (isSaved) smokeySimple(string('bodyUpdated'));
-    else wish.failed();
+    wish.failed();
   };
   const failed = (): void => settled(false);
   // An answer may have been lost on its way: the service knows what has become of it.
