@@ -39,6 +39,20 @@ test('a profile that cannot be read is not shown as an empty one, which the next
   await isShown();
 });
 
+test('of two choices, neither is taken back by an answer that does not know it', async () => {
+  showProfiles();
+  await vi.waitUntil(() => place.querySelector('#countryId select'));
+  await ask('POST', '/local/fail', { path: '/default', status: 200, delay: 200 });
+  await ask('POST', '/local/fail', { path: '/default', status: 200, late: 600 });
+  const field = (id: string): HTMLSelectElement | null => place.querySelector(`#${id} select`);
+  for (const [id, value] of Object.entries({ countryId: 'DZ', sex: '0' })) {
+    Object.assign(field(id) ?? {}, { value });
+    field(id)?.dispatchEvent(new Event('change', { bubbles: true }));
+  }
+  await new Promise((done) => setTimeout(done, 1000));
+  expect([field('countryId')?.value, field('sex')?.value]).toEqual(['DZ', '0']);
+});
+
 test('a choice that is still on its way is shown to who has left and come back, once it counts', async () => {
   const country = (): Promise<HTMLSelectElement> =>
     vi.waitUntil(() => place.querySelector<HTMLSelectElement>('#countryId select'));

@@ -178,6 +178,7 @@ class ProfileView extends Screen {
   private save(changes: Profile): void {
     const { userId } = theUser;
     const change = ++this.changes;
+    const isAlone = !isBusy(this);
     const answered = busyInAnyCase(this);
     const readAnew = (): void => {
       lookAgain(userId);
@@ -187,8 +188,8 @@ class ProfileView extends Screen {
       User.instance,
       changes,
       answered(() => {
-        // Of two answers, the later may know less.
-        if (change !== this.changes) return readAnew();
+        // Of two answers, either may know less.
+        if (!isAlone || change !== this.changes) return readAnew();
         raise(window, 'fyn.player', userId);
       }),
       answered((status, error) => {
@@ -205,9 +206,12 @@ class ProfileView extends Screen {
    * player may be at it.
    */
   private hear(userId: string): void {
-    const profile = theProfiles.getFromCache(userId);
-    if (userId !== theUser.userId || !profile || isBusy(this)) return;
-    if (SHOWN.some((key) => profile[key] !== this.profile[key])) this.know(profile);
+    if (userId !== theUser.userId) return;
+    const compare = (profile: Profile): void => {
+      const isNew = SHOWN.some((key) => profile[key] !== this.profile[key]);
+      if (isNew && !profile._untold && !isBusy(this)) this.know(profile);
+    };
+    theProfiles.get(userId, this.whileHere(compare));
   }
 
   private refresh(): void {
