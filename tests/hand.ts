@@ -53,7 +53,7 @@ export async function tap(place: Locator, { moves = false } = {}): Promise<void>
   const page = place.page();
   if (!(await touches(page))) return place.click({ force: moves });
   if (!moves) await place.tap({ trial: true });
-  await unlessForgotten(page, place.tap({ force: true }));
+  await unlessForgotten(page, place.tap({ force: moves }));
 }
 
 /** Where a finger meets a place that may still be moving. */
