@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, money, play, press, settled, test } from './game.ts';
 
 test('a quest, a new order of the plots and an auction cost what the player has read, in the same money', async ({
@@ -92,21 +93,21 @@ test('the next plot is asked about at its own price, however late the answer to 
     await page.locator(`#s_${crd}`).tap();
     await press(page, 'OK');
   };
-  const trouble = (data: object) =>
-    page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, ...data } });
-  await trouble({ late: 5000 });
+  const late = { path: 'bbUnlock', status: 200, late: 5000 };
+  await page.request.post('/local/fail', { data: late });
   await unlock('3_0');
   await page.locator('#s_3_1').tap();
   await expect(dialog(page)).toContainText('100');
 
   // The page that is loaded anew never hears the answer.
-  await trouble({ delay: 5000 });
-  const sent = page.waitForRequest('**/3_1/bbUnlock**');
+  const sent: Route[] = [];
+  await page.route('**/3_1/bbUnlock**', (route) => void sent.push(route));
   await press(page, 'OK');
-  await sent;
+  await expect.poll(() => sent.length).toBe(1);
   await page.reload();
   await expectFarm(page);
   await unlock('3_2');
+  await sent[0]?.fetch();
   await expect(dialog(page)).toContainText(/200.*The price has changed/);
   await press(page, 'OK');
   await expect(money(page)).toHaveText('150');

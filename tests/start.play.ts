@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import {
   dialog,
   expect,
@@ -68,10 +68,17 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
 });
 
 test('a finger turns the pages of the carousel', async ({ page }) => {
+  // They also turn by themselves, sooner than a busy machine has the finger there. Time passes only in steps.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
   await page.goto('/fyn5/');
-  await page.locator('#start:not(.hidden)').waitFor();
+  await expect(async () => {
+    await page.clock.runFor(500);
+    expect(await page.locator('#start').isVisible()).toBe(true);
+  }).toPass();
   for (const caption of ['Trade with friends', 'Play as a team', 'Play as a team']) {
     await drag(page.locator('#frame'), { dx: -90 });
+    await page.clock.runFor(500);
     await expect(page.locator('#frame .ribbon')).toHaveText(caption);
   }
 });
@@ -230,9 +237,11 @@ test('a session that ends while something is under way leaves no busy sign to th
   await part();
   await page.getByRole('alertdialog').getByRole('button').click();
   await fillInAs(page, 'fern');
-  await page.request.post('/local/fail', { data: { path: '/users/login', status: 200, delay: 1000 } });
+  const held: Route[] = [];
+  await page.route('**/users/login', (route) => void held.push(route));
   await page.getByRole('button', { name: 'Enter' }).click();
   await expect(page.locator('#fynLoader')).toHaveCSS('opacity', '1');
+  await held[0]?.continue();
   await expectFarm(page);
   await part();
   await expect(page.locator('#smokey')).toContainText('no longer friends');

@@ -139,12 +139,14 @@ test('who loads the page anew while they buy sees soon what is left of their mon
   await play(tab);
   await openStore(page, 'Crops');
   await look(page, 'Tomato');
-  await page.request.post('/local/fail', { data: { path: '/buy', status: 200, delay: 4000 } });
-  const sent = page.waitForRequest('**/buy**');
+  const sent: Route[] = [];
+  await page.route('**/buy**', (route) => void sent.push(route));
   await dialog(page).locator('.way', { hasText: 'Buy 10' }).click();
-  await sent;
+  await expect.poll(() => sent.length).toBe(1);
   await page.reload();
   await expect(money(page)).toHaveText('500');
+  // Only now does it arrive.
+  await sent[0]?.fetch();
   await expect(money(page)).toHaveText('446');
   await tab.bringToFront();
   await expect(money(tab)).toHaveText('446');
