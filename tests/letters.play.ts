@@ -104,6 +104,9 @@ test('letters can be read without a line, whenever the device has last heard of 
   console.splice(0);
 });
 
+const isWrittenOver = (field: HTMLInputElement | HTMLTextAreaElement): boolean =>
+  Number(field.selectionEnd) - Number(field.selectionStart) === field.value.length;
+
 test('quick lines arrive one by one, in their order, and one that fails comes back by itself', async ({
   page,
   console,
@@ -117,7 +120,8 @@ test('quick lines arrive one by one, in their order, and one that fails comes ba
     for (const line of ['one', 'two', 'three', 'four']) {
       await field.pressSequentially(line, { delay: 40 });
       await field.press('Enter');
-      await expect(field).not.toHaveValue(line);
+      // What has come back by then is selected: the next line is written over it.
+      await expect.poll(() => field.evaluate(isWrittenOver)).toBe(true);
     }
     await expect(field).toHaveValue('one');
   };
@@ -151,7 +155,8 @@ test('whoever closes the game right after some quick lines has sent them all @ph
     await field.press('Enter');
     await expect(field).toHaveValue('');
   }
-  await tab.close({ runBeforeUnload: true });
+  // A busy tab is gone some time later.
+  await Promise.all([tab.waitForEvent('close'), tab.close({ runBeforeUnload: true })]);
   const arrived = new Set<string>();
   const hear = async (): Promise<number> => {
     const answer = await page.request.get(`/1/tubes/${moss.tubeId}`, { headers });
