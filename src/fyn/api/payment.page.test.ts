@@ -150,6 +150,8 @@ test('a second tab that asks for the same in the moment of "paid" pays nothing m
   const paid = pay('refill');
   (await question()).answer({});
   expect(await paid).toBe('taken');
+  // On a busy device, its turn comes late.
+  void navigator.locks.request('orders', () => new Promise((over) => setTimeout(over, 700)));
   const second = pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
   expect(await second).toBe('msgBillingSuccess');
@@ -162,7 +164,7 @@ test('who has paid and loads the page anew at once can pay for the next one', as
   (await question()).answer({});
   await paid;
   const left = { ...localStorage };
-  await new Promise((over) => setTimeout(over, 600));
+  await vi.waitFor(() => expect({ ...localStorage }).not.toEqual(left));
   Object.assign(localStorage, left);
   pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
@@ -269,5 +271,5 @@ test('a page to pay at opens once, and only on the device where the player has o
   const key = Object.keys(localStorage).find((one) => one.startsWith('orders/payment/')) ?? '';
   localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });
   takePage(open);
-  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2), 5000);
+  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2));
 });

@@ -139,7 +139,8 @@ export class Payment {
     if (!WAYS[this.note.way].goesOn) {
       // A page that is loaded anew meanwhile does not end it.
       this.mark('told');
-      setTimeout(() => this.end(), MOMENT);
+      // Whoever has asked by then has their turn first, however busy the device is.
+      setTimeout(() => void alone(() => this.end()), MOMENT);
     }
     taken(answer);
   }
