@@ -141,7 +141,9 @@ test.each<[string, unknown, Sent | undefined, string | undefined, string | null]
 test('every request but those of the message channel is given up after half a minute', async () => {
   const timeout = AbortSignal.timeout.bind(AbortSignal);
   vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => timeout(ms / 300));
-  await ask('POST', '/local/fail', { path: '/1/', status: 200, body: { news: 1 }, delay: 400, times: 2 });
+  const late = { status: 200, body: { news: 1 } };
+  await ask('POST', '/local/fail', { path: '/1/languages', ...late, delay: 3000 });
+  await ask('POST', '/local/fail', { path: '/1/tubes/', ...late, delay: 400 });
   const [slow, channel] = await Promise.all([send('GET', '/1/languages'), send('GET', '/1/tubes/any')]);
   expect(slow).toEqual(['fail', 503, UNREACHABLE]);
   expect(channel).toEqual(['success', { news: 1 }]);

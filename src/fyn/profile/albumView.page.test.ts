@@ -18,5 +18,5 @@ test('an album is leafed through as fast as the player likes, and begins anew at
   for (let time = 0; time < 2; time++) {
     album?.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
   }
-  await vi.waitFor(() => expect(address()).toContain('one'), { timeout: 3000 });
+  await vi.waitFor(() => expect(address()).toContain('one'));
 });

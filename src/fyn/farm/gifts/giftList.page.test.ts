@@ -105,7 +105,7 @@ test('gifts that can be unwrapped come back to who has closed their list, and af
     done({ gifts: [], totalGifts: 0, timeRemainingTillOpening: times.shift() }),
   );
   const says = (text: string): Promise<void> =>
-    vi.waitFor(() => expect(document.getElementById('farmGiftsList')?.textContent).toContain(text), 5000);
+    vi.waitFor(() => expect(document.getElementById('farmGiftsList')?.textContent).toContain(text));
   showGifts(plotOf(theUser.userId));
   await says('unwrap them in');
   dismissTop();
