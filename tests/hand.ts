@@ -56,9 +56,9 @@ export async function tap(place: Locator, { moves = false } = {}): Promise<void>
   await unlessForgotten(page, place.tap({ force: moves }));
 }
 
-/** Where a finger meets a place that may still be moving. */
+/** Where a finger meets a place that may still be moving. While one screen gives way to the next, it would meet neither. */
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
-  await (await place.elementHandle())?.waitForElementState('stable');
+  await place.click({ trial: true });
   const box = await place.boundingBox();
   if (!box) throw new Error('There is nothing to touch.');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
