@@ -151,8 +151,8 @@ class Hint extends Widget<HintOptions & Ending> {
   private follow(): void {
     const { anchor } = this;
     const { calm, clickThrough } = this.options.offer;
-    // What opens now leads the keyboard back there.
-    anchor?.focus({ preventScroll: true });
+    // What opens now leads the keyboard back there. After a tap, its frame would stay on the farm.
+    if (Drag.byKeys) anchor?.focus({ preventScroll: true });
     this.end('followed');
     if ((!calm || clickThrough) && anchor?.isConnected) raise(anchor, 'gc.drag.click');
   }
