@@ -128,7 +128,6 @@ const STAGES: Record<string, Stage> = {
   harvest: 'ripe',
   water: 'thirsty',
   bugs: 'ill',
-  withered: 'withered',
 };
 
 /** An item as it stands on its plot. */

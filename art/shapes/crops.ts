@@ -4,7 +4,7 @@ import { thing } from './thing.ts';
 
 /** What grows in fields, drawn around the point where it comes out of the soil, about 90 wide and high. */
 
-export type Stage = 'young' | 'thirsty' | 'ill' | 'ripe' | 'withered';
+export type Stage = 'young' | 'thirsty' | 'ill' | 'ripe';
 
 type Habit = 'root' | 'tuber' | 'bush' | 'stalk' | 'flower' | 'vine' | 'head';
 
@@ -70,7 +70,6 @@ export const pictureOfCrop = (name: string): string | undefined => crops.get(nam
 type Greens = [light: string, face: string, dark: string];
 const FRESH: Greens = ['#9adb5c', '#5fb336', '#357a22'];
 const DRY: Greens = ['#dcd67c', '#b3b046', '#80812e'];
-const DEAD: Greens = ['#c5a06a', '#98713f', '#684a28'];
 
 /** A leaf from the origin, bent to its tip. */
 const leaf = (length: number, turn: number, [light, face]: Greens, wide = 0.2): string =>
@@ -202,7 +201,6 @@ export function bedOf(name: string, stage: Stage): string {
   if (!crop) return '';
   const id = `${name}-${stage}`;
   if (stage === 'ripe') return bed(id, harvest(crop), false);
-  if (stage === 'withered') return bed(id, group(leaves(crop, DEAD), 0, 0, 0.9), false);
   if (stage === 'thirsty')
     return line(CRACKS, '#6b3f1d', 4, 'opacity=".7"') + bed(id, group(leaves(crop, DRY), 0, 0, 0.92), false);
   const plants = bed(id, leaves(crop, FRESH), true);
@@ -259,7 +257,7 @@ const TROPICAL = ['banana', 'coconut'];
 
 /** A tree that stands alone on its plot, with blossoms, fruits or neither. */
 export function treeOf(fruit: string, bud: string, stage: Stage): string {
-  const greens = stage === 'thirsty' ? DRY : stage === 'withered' ? DEAD : FRESH;
+  const greens = stage === 'thirsty' ? DRY : FRESH;
   const tree = (TROPICAL.includes(fruit) ? palm : round)(greens);
   const hung = (size: number, x: number, y: number): string =>
     thing(fruit, { x: x - size / 2, y: y - size / 2, size });
@@ -273,7 +271,6 @@ export function treeOf(fruit: string, bud: string, stage: Stage): string {
       thing('lady-beetle', { x: 112, y: 30, size: 40, rotate: 30 }),
     ].join(''),
     thirsty: '',
-    withered: '',
   };
   return SHADOW + tree + more[stage];
 }

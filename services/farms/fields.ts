@@ -43,7 +43,7 @@ function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   answer.misc({ heirloom: spawn });
 }
 
-/** What does not wither goes back into the barn of whoever has put it there. */
+/** What is no crop goes back into the barn of whoever has put it there. */
 game.on('POST', '/1/plot/:crd/remove', (call) => {
   const at = visit(call);
   const plant = plantOn(at.plot, call.world);

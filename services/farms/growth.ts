@@ -1,5 +1,5 @@
 import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
-import { between, DAY, seconds } from '../ground/values.ts';
+import { between, seconds } from '../ground/values.ts';
 
 /** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
 
@@ -7,11 +7,10 @@ import { between, DAY, seconds } from '../ground/values.ts';
 const NEEDS = ['build', 'water', 'food', 'input'] as const;
 export type Need = (typeof NEEDS)[number];
 
-export type Phase = Need | 'growing' | 'bugs' | 'harvest' | 'withered';
+export type Phase = Need | 'growing' | 'bugs' | 'harvest';
 
 /** What draws bugs once it has been watered. */
 const TASTY = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherry']);
-const LASTS = DAY;
 
 export interface Plant {
   item: ItemRecord;
@@ -49,9 +48,7 @@ const nextNeed = (plant: Plant): Need | undefined => NEEDS.find((need) => left(p
 export function phaseOf(plant: Plant, now: number): Phase {
   if (now < plant.rests) return 'growing';
   if (plant.bugs) return 'bugs';
-  const need = nextNeed(plant);
-  if (need) return need;
-  return plant.item.itemTypeName === 'crop' && now > plant.rests + LASTS ? 'withered' : 'harvest';
+  return nextNeed(plant) ?? 'harvest';
 }
 
 /** Baskets and contestants are no harvest. */

@@ -59,7 +59,7 @@ function ofBasket(basket: Plant, own: boolean): AllowedActions {
 /** What everybody may do who may help at all. */
 function withPlant(plant: Plant, phase: Phase, now: number): AllowedActions {
   const { itemTypeName } = plant.item;
-  if (phase === 'withered' || phase === 'harvest') return {};
+  if (phase === 'harvest') return {};
   if (phase !== 'growing' && phase !== 'water') return { [CALLED[phase]]: 1 };
   const grows = itemTypeName === 'crop' || itemTypeName === 'tree';
   return {
@@ -73,7 +73,7 @@ function withPlant(plant: Plant, phase: Phase, now: number): AllowedActions {
 
 const ownActions = ({ item }: Plant, phase: Phase): AllowedActions => ({
   ...(item.itemTypeName === 'crop' ? { clear: 1 } : { move: 1 }),
-  ...(phase !== 'harvest' && phase !== 'withered' && phase !== 'growing' && { help: 1 }),
+  ...(phase !== 'harvest' && phase !== 'growing' && { help: 1 }),
   swap: 1,
   ...(item.lootTables && { loots: 1 }),
 });

@@ -21,7 +21,6 @@ const STATUS: Record<Phase | 'open', string> = {
   bugs: 'has_bugs',
   harvest: 'has_harvest',
   growing: '',
-  withered: '',
 };
 
 export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecord {
