@@ -237,8 +237,10 @@ const shortWords = (offer: Offer): Html => {
 
 export const isHinting = (): boolean => Boolean(document.getElementById(ID));
 
-/** One hint at a time, and only where what it is about is on the page. */
+/** One hint at a time, and only where what it is about is on the page, and under no dialog. */
 export function showHint(options: HintOptions, done: Ending['done']): void {
-  if (isHinting() || !document.querySelector(options.offer.anchor)) return;
+  const anchor = document.querySelector(options.offer.anchor);
+  const top = topLayer();
+  if (isHinting() || !anchor || (top && !top.contains(anchor))) return;
   Hint.on(make('div'), { ...options, done });
 }
