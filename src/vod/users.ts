@@ -157,7 +157,13 @@ export class Users {
       inTurn(ways, success, () => {
         if (!pin) return fail(UNAUTHORIZED);
         // A code that is refused signs nobody in, whatever the service calls it. Only trouble is worth another try.
-        this.pin(pin, success, (error = UNAUTHORIZED) =>
+        const entered: SignedIn = (user) => {
+          // Once it is used, the page read anew would call it a dead link.
+          delete query.pin;
+          history.replaceState(history.state, '', urlToString(address));
+          success(user);
+        };
+        this.pin(pin, entered, (error = UNAUTHORIZED) =>
           fail(isRefusal(error) ? { ...error, status: 401 } : error),
         );
       });
