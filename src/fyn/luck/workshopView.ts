@@ -3,6 +3,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
+import { Words } from '../../vod/order.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
@@ -42,6 +43,8 @@ const DOUBLE_TAP = 600;
 class workshopView extends Screen {
   private readonly open = new Map<HTMLElement, { since: number; end: () => void }>();
   private readonly cards = new Map<HTMLElement, Card>();
+  /** Of two cards that are turned at once, the answer to the first may come last, and know nothing of the other. */
+  private readonly words = new Words(() => this.countElves());
 
   protected override create(): void {
     super.create();
@@ -139,7 +142,7 @@ class workshopView extends Screen {
     const show = this.whileHere(() => {
       // After a doubt about another card, all have been drawn anew.
       if (!button.isConnected) return;
-      partsOf(this.element, 'numGremlins').numGremlins.textContent = String(numGremlins);
+      this.tellElves(numGremlins);
       setContent(workshopReward);
       button.classList.add('hover');
       button.classList.toggle('rare', isRare);
@@ -155,6 +158,19 @@ class workshopView extends Screen {
       this.later(say, TURNED);
       this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
+  }
+
+  private tellElves(count: number): void {
+    const { numGremlins: place } = partsOf(this.element, 'numGremlins');
+    if (this.words.counts('elves', () => place.textContent !== String(count)))
+      place.textContent = String(count);
+  }
+
+  private countElves(): void {
+    fyn.api.getWorkshopInfo(
+      this.whileHere(({ numGremlins }) => this.tellElves(numGremlins)),
+      () => {},
+    );
   }
 
   private cover(button: HTMLElement): void {
