@@ -44,6 +44,16 @@ test('a look that was lost is made once as soon as the line is back, however man
   expect(look).toHaveBeenCalledTimes(2);
 });
 
+test('an answer that was on its way when the line went down does not bring it back', () => {
+  unheard();
+  const look = vi.fn();
+  whenUp(look);
+  heard(performance.now() - 1);
+  expect(look).not.toHaveBeenCalled();
+  heard();
+  expect(look).toHaveBeenCalledOnce();
+});
+
 test('a page where nobody asks anything finds out by itself, within as long as the line was down', async () => {
   unheard();
   const look = looking(1);
@@ -115,13 +125,6 @@ test.each<[string, () => unknown]>([
       isUp = true;
       await pass(2000);
       isUp = false;
-    },
-  ],
-  [
-    'an answer that was on its way when the line went down',
-    async () => {
-      unheard();
-      heard(performance.now() - 1);
     },
   ],
   [

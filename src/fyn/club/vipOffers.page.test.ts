@@ -6,6 +6,7 @@ import { theUser } from '../../vod/users.ts';
 import type { PreApproval, SubscriptionOffers } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
 import { completeOffers } from './vipOffers.ts';
 import '../texts.ts';
 
@@ -30,4 +31,21 @@ test('the phone app sells single months to whom an agreement of the web still pa
   expect(await months()).toBe(1);
   GC.native.ready = 1;
   expect([await months('ACTIVE'), await months('CANCELED'), await months()]).toEqual([1, 0, 0]);
+});
+
+test('months in the barn are taken from their own slot', async () => {
+  await newWorld('slots');
+  fyn.api = createApi();
+  http.apiKey = 'fern';
+  const offers = await new Promise<SubscriptionOffers>((done, fail) =>
+    fyn.api.getSubscription('paypal', 'vip', undefined, done, fail),
+  );
+  const stacks = [
+    { id: 'seeds', itemId: 47 },
+    ...(offers.giftItems ?? []).map((gift) => ({ ...gift, id: 'months' })),
+  ];
+  vi.spyOn(theInventory, 'search').mockImplementation((_, found) =>
+    found(stacks as Partial<Stack>[] as Stack[]),
+  );
+  expect((await completeOffers(offers)).months).toMatchObject([{ slot: 'months' }]);
 });

@@ -3,7 +3,7 @@ import { stage } from '../../widgets/testing.ts';
 import type { PlotLock } from '../api/records.ts';
 import { buyMembership, buyPlot, rentPlots } from '../doors.ts';
 import type { FarmView } from './farmView.ts';
-import { tapPlot } from './taps.ts';
+import { tapBuilding, tapPlot } from './taps.ts';
 import { plotOf } from './testing.ts';
 import './plots/texts.ts';
 import './texts.ts';
@@ -41,3 +41,11 @@ test.each<[lock: PlotLock, own: Offer, others: Offer]>([
     }
   },
 );
+
+test.each([
+  ['fern', true, '#/blings'],
+  ['moss', false, '#/blings/moss'],
+])('the trophy stand of %s leads to the trophies that stand there', (userId, isOwn, address) => {
+  tapBuilding({ userId, isOwn, building: () => undefined } as Partial<FarmView> as FarmView, 'bling');
+  expect(location.hash).toBe(address);
+});

@@ -244,6 +244,7 @@ test('a first bid that is too high is cut, and nothing is sent before the player
   await tap('#createAuction .btnGroup > :last-child');
   type('#createAuction .field:nth-of-type(4) input', '3000');
   await shows('#createAuction .fee', '450');
+  expect(document.querySelector('#createAuction .fee img')).toHaveAccessibleName('Credits');
   await tap('#list');
   await tap('#yesConfirm');
   await shows('#createAuction .fee', '375');

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setClock } from '../../core/clock.ts';
 import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -8,7 +9,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
-import { inviteAnyDay } from './manager.ts';
+import { inviteAnyDay, inviteToTeam } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import { showTeamProfile } from './teamProfile.ts';
 import '../texts.ts';
@@ -29,6 +30,23 @@ test('an invitation shows that it is on its way, and none goes to a member', () 
   expect(Wait.busy()).toBe(true);
   asked[0]?.answer({ ...team, invites: { reed: 1 } });
   expect([Wait.busy(), theGuilds.invited('reed')]).toEqual([false, true]);
+});
+
+test.each([
+  ['Saturday', 2, 1],
+  ['Sunday', 3, 0],
+  ['Monday', 4, 0],
+  ['Tuesday', 5, 1],
+])('on a %s, %i January, %i invitations leave', (_, day, sent) => {
+  stage();
+  new User();
+  setClock(Date.UTC(2027, 0, day, 12));
+  const members: Team['members'] = { [theUser.userId]: { created: 1, admin: 1 } };
+  theGuilds.setGuild({ _id: 'owls', name: 'Owls', members, invites: {}, c: 1, points: 0, created: 1 });
+  const asked = requests();
+  inviteToTeam('reed');
+  expect(asked).toHaveLength(sent);
+  setClock(Date.now());
 });
 
 test('whoever founds a team again, as its first answer has not come, is in it', async () => {

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { depart, Words } from './order.ts';
+
+type Kind = 'deed' | 'look';
+
+test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean], isReadAnew: boolean]>([
+  ['look', 'look', 'in order', [true, true], false],
+  ['look', 'look', 'the second first', [true, false], true],
+  ['look', 'deed', 'in order', [true, true], false],
+  ['look', 'deed', 'the second first', [true, false], true],
+  // The service may have looked before it has acted.
+  ['deed', 'look', 'in order', [true, false], true],
+  ['deed', 'deed', 'in order', [true, true], true],
+  ['deed', 'deed', 'the second first', [true, false], true],
+])('of a %s and a %s whose answers come %s, these count: %o', (first, second, heard, counts, isReadAnew) => {
+  vi.useFakeTimers();
+  const readAnew = vi.fn();
+  const words = new Words(readAnew);
+  const answers = [first, second].map((kind) => depart(kind === 'deed'));
+  if (heard !== 'in order') answers.reverse();
+  const told = answers.map((hear) => {
+    let isTaken = false;
+    hear(() => {
+      isTaken = words.counts('farm', () => true);
+    });
+    return isTaken;
+  });
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect(told).toEqual(counts);
+  expect(readAnew).toHaveBeenCalledTimes(isReadAnew ? 1 : 0);
+});
