@@ -182,7 +182,8 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
-            // The service may have acted all the same. It knows by the number who tries again.
+            // The service may have acted all the same. It knows by the number who tries again, if nothing else has been
+            // answered meanwhile: then the player has had time to look.
             if (deed) this.unused.push({ ...numbers, lost: deed });
             return caller.fail(error);
           }

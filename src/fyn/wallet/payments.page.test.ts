@@ -1,19 +1,21 @@
 import { expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
+import { string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { http } from '../../vod/http.ts';
-import { newWorld, requests } from '../../vod/testing.ts';
+import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { paymentNotes } from '../api/paymentNotes.ts';
 import { fyn } from '../fyn.ts';
 import { tellPaid } from '../models/news.ts';
 import { followPayment, payByPhone } from './carrier.ts';
-import { payForPack, refillNow, setUpRefill } from './payments.ts';
+import { continueRefill, payForPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
 
@@ -98,6 +100,25 @@ test('the question for one more refill goes with its wallet, once the last one h
   expect(question?.isConnected).toBe(true);
   tellPaid();
   expect(question?.isConnected).toBe(false);
+});
+
+test('who has not decided about refills is led back to their page, and reads where that is over', async () => {
+  await newWorld('agreement');
+  fyn.api = createApi();
+  http.apiKey = 'fern';
+  vi.spyOn(window, 'open').mockReturnValue(window);
+  const { user } = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, 'fern');
+  const own = `/1/paypal/ec/reference/user/${user.userId}`;
+  await ask('POST', own, { max: 100 }, 'fern');
+  const [open] = await ask<PreApproval[]>('GET', own, undefined, 'fern');
+  if (!open) throw new Error('There is no agreement.');
+  const said = (words: string): Promise<unknown> =>
+    vi.waitFor(() => expect(document.body.textContent).toContain(words));
+  continueRefill(WalletView.on(make('div')), open);
+  await said(string('msgPaypalRedirect'));
+  await ask('DELETE', `/1/paypal/ec/reference/${open._id}`, undefined, 'fern');
+  continueRefill(WalletView.on(make('div')), open);
+  await said(string('errorPreApproval406'));
 });
 
 test('who comes back from the page of their phone company hears how it went', async () => {

@@ -1,13 +1,11 @@
 import { now } from '../../core/clock.ts';
 import { isUnanswered } from '../../core/http.ts';
 import { whenUp } from '../../core/line.ts';
-import { path } from '../../core/path.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
-import { JsonHttp } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
@@ -163,18 +161,14 @@ export function setUpRefill(wallet: WalletView): void {
 /** Leads back to the page on which the player had not decided yet. */
 export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   const answered = busy(wallet);
-  // The agreement's own key says enough.
-  new JsonHttp().request<PaymentReply>(
-    'PATCH',
-    path`/1/paypal/ec/reference/${_id}`,
-    {},
-    undefined,
+  fyn.api.patchPreApproval(
+    _id,
     answered((reply) => {
       if (reply.redirect) leaveFor(wallet, reply);
       else if (reply.status === 'CANCELED') tellAnew(wallet, string('msgPreApprovalTokenExpired'));
       else wallet.load();
     }),
-    answered((_status, error) => tellAnew(wallet, lostAgreement(error ?? {}) ?? string('bodyOopsies'))),
+    answered((error) => tellAnew(wallet, lostAgreement(error) ?? string('bodyOopsies'))),
   );
 }
 

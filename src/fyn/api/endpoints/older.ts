@@ -4,7 +4,6 @@ import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../r
 import { bought, free, get, list } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
-import type { PaymentReply } from './payments.ts';
 import type { ItemSource } from './plots.ts';
 import type { Promotion } from './store.ts';
 
@@ -57,8 +56,6 @@ export const older = {
     get<Record<string, Promotion | Promotion[]>>(path`/fynapi/1/promo/category/${category}`, {
       numExclusives: numExclusives || undefined,
     }),
-  /** Asks where the player goes on to agree, or learns that it is too late for that. */
-  patchPreApproval: (key: string) => free.patch<PaymentReply>(path`/1/paypal/ec/reference/${key}`),
 
   pushMsgSettings: () => get<Record<string, unknown>>(path`/fynapi/settings/push`),
   updatePushMsgSettings: (settings: object) => free.put<unknown>(path`/fynapi/settings/push`, settings),

@@ -67,6 +67,7 @@ export const social = {
     }),
   setDisplayName: (userId: GamesId, display: string) =>
     rising.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
+  /** Whatever it is called: who is meant by portal accounts. */
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>

@@ -152,6 +152,8 @@ export const store = {
     }),
   getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
+  /** Asks where the player goes on to agree, or learns that it is too late for that. */
+  patchPreApproval: (key: string) => free.patch<PaymentReply>(reference(key)),
   cancelPreApproval: (key: string) => free.del<PaymentReply>(reference(key)),
   getCCHistory: (userId: GamesId, page: PageOptions) =>
     list<CropCoinEntry>(path`/fynapi/1/user/${userId}/fcLog`, page),

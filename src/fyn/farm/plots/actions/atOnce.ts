@@ -15,7 +15,7 @@ import { onError } from '../../../ui/screen/failures.ts';
 import { lockPlot } from './locks.ts';
 import { apply, input } from './operations.ts';
 
-/** Feeding and spraying with one tap. Where the game cannot choose for the player, `instead` lets them. */
+/** Feeding and spraying with one tap. Where the game cannot choose for the player, `choose` lets them. */
 
 export function feedAtOnce(plot: Plot, choose: () => void): void {
   if (plot.occupant.noOneClickInput) return choose();
