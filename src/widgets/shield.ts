@@ -41,7 +41,8 @@ export function shieldBelow(widget: Widget): void {
 
 function shieldSpot(): () => void {
   const { pressed } = Drag;
-  return pressed && Date.now() - pressed.at < DOUBLE_TAP ? cover(DOUBLE_TAP, pressed) : () => {};
+  const left = pressed ? pressed.at + DOUBLE_TAP - Date.now() : 0;
+  return left > 0 ? cover(left, pressed) : () => {};
 }
 
 function cover(patience: number, spot?: Point): () => void {

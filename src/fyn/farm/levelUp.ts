@@ -17,6 +17,7 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { MONEY, type MoneyType, promise } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
 import { allLanded, bump, fly, puff, spotOf } from '../ui/screen/flights.ts';
+import { atRest } from '../ui/screen/opening.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
 interface Rewards {
@@ -79,6 +80,7 @@ export function showLevelUp(notice: SystemNotice): void {
   const show = async (before: Counted[]): Promise<Counted[]> => {
     const trophies = await found;
     await allLanded();
+    await new Promise<void>(atRest);
     if (isHere()) await celebrate(level, trophies);
     if (isHere() && reward) await tellReward(reward, handOver);
     if (!isHere()) {

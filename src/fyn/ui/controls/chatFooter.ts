@@ -64,6 +64,9 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(textbox, true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
+    // A phone's keyboard stays for the next line: neither the press nor the mouse events that follow a touch take the focus.
+    textbox.classList.add('noblur');
+    this.listenNative(send, 'mousedown', (event) => event.preventDefault());
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
     this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));
     this.own(() => {

@@ -2,6 +2,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
+import { Drag } from '../../../widgets/drag.ts';
 import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
 
 /**
@@ -39,6 +40,19 @@ class Sign extends Widget {
 
 /** Whether the player has something before them, or has asked for it: what the game says by itself would take its place. */
 export const isOccupied = (): boolean => hasDialog() || waiting > 0;
+
+/** In milliseconds: longer than from one tap of a row to the next. */
+const REST = 1000;
+
+/**
+ * For a dialog that nobody has asked for, such as news of a reward: whoever goes on from plot to plot is not held up. It would
+ * take the next tap, which sends it away unread.
+ */
+export function atRest(callback: () => void): void {
+  const left = (Drag.pressed?.at ?? 0) + REST - Date.now();
+  if (left > 0) setTimeout(atRest, left, callback);
+  else callback();
+}
 
 /** Where the player is: in which part of the game, on which screen, and at what lies over it. */
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];

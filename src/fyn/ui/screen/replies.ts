@@ -18,6 +18,7 @@ import { showReceivedItem, tellWon } from '../dialogs/received.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerCredits, offerMembership } from '../money/offers.ts';
 import { about } from './flights.ts';
+import { atRest } from './opening.ts';
 
 /**
  * Takes up the answer to an action: the farms, the money and the barn that it has changed, and what the service wants
@@ -117,9 +118,11 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
   const [first] = rewardItems;
   if (!first) return;
   theItem.one(first.item.itemId, (item) =>
-    tellWon(item, {
-      title: 'titleCompletedUserQuest',
-      msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
-    }),
+    atRest(() =>
+      tellWon(item, {
+        title: 'titleCompletedUserQuest',
+        msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
+      }),
+    ),
   );
 }
