@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
@@ -92,12 +93,15 @@ interface Caller<T> {
 /** What goes out with each request. */
 interface Numbers {
   headers: Record<string, string>;
-  /** They are kept for the request that has left with them and has got no answer. */
-  lost?: string;
+  /** The request that has left with them and has got no answer. */
+  lost?: { deed: string; since: Milliseconds };
 }
 
 /** More than a player can have under way. */
 const MOST_UNUSED = 50;
+
+/** In milliseconds: the same deed after this time is meant as another one. */
+const SOON = 60_000;
 
 /**
  * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
@@ -182,9 +186,8 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
-            // The service may have acted all the same. It knows by the number who tries again, if nothing else has been
-            // answered meanwhile: then the player has had time to look.
-            if (deed) this.unused.push({ ...numbers, lost: deed });
+            // The service may have acted all the same. It knows by the number who tries again.
+            if (deed) this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
             return caller.fail(error);
           }
           this.follow(url, handle);
@@ -198,8 +201,11 @@ export class GameClient {
     });
   }
 
+  /** Who tries again soon what was lost brings the same number: whatever the service has made of the first one, it acts once. */
   private take(deed: string): Numbers | undefined {
-    const taken = this.unused.findLast(({ lost = deed }) => lost === deed);
+    const taken =
+      this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < SOON) ??
+      this.unused.findLast(({ lost }) => !lost);
     this.unused = this.unused.filter((numbers) => numbers !== taken);
     return taken;
   }
@@ -217,13 +223,18 @@ export class GameClient {
     // Where the service still knows the number, it has acted: the answer was lost, and the browser has asked again by
     // itself. Only the player can tell whether once is enough.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
-    this.ask(account.getSession(), {
-      success: stop,
-      fail: ({ status }) => (status === 409 ? again() : stop()),
-      signedOut: caller.signedOut,
-      again: true,
-      numbers,
-    });
+    // Real money is never sent twice on a guess: the service's list of payments tells more.
+    if (wayToPay(request)) return stop();
+    const look = (forgotten: () => void): void =>
+      this.ask(account.getSession(), {
+        success: stop,
+        fail: ({ status }) => (status === 409 ? forgotten() : stop()),
+        signedOut: caller.signedOut,
+        again: true,
+        numbers,
+      });
+    // The browser may have repeated this question, too, and then the service refuses it for that.
+    look(() => look(again));
   }
 
   private trace(url: string, address: string) {
