@@ -171,7 +171,7 @@ class FishView extends Screen {
       rod.classList.remove('swings');
       pond.append(this.float());
       this.state = 'ready';
-      this.later(() => this.state === 'ready' && smokeySimple(string('msgStrike')), PATIENCE);
+      this.later(() => this.state === 'ready' && !this.isOver && smokeySimple(string('msgStrike')), PATIENCE);
     }, FLIGHT);
   }
 

@@ -10,6 +10,7 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { theUser } from '../../vod/users.ts';
+import { shieldPlace } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
@@ -116,6 +117,8 @@ class ChatsView extends Screen {
           const row = shown(chat) ?? rows.find(({ id }) => id === rowIdOf(chat));
           if (!row) continue;
           sayLast(row, chat);
+          // Another conversation lies under the finger now.
+          if (row !== this.list.firstElementChild) shieldPlace(this.list);
           this.list.prepend(row);
         }
       },

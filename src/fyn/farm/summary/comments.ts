@@ -8,6 +8,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy } from '../../../widgets/busy.ts';
+import { shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -54,7 +55,13 @@ export class Comments extends Widget<CommentsOptions> {
       longest: LONGEST,
     });
     writing.posted.hear((post) => this.post(post));
-    this.own(posted.hear(({ farm, comment }) => farm === this.options.userId && this.putFirst([comment])));
+    this.own(
+      posted.hear(({ farm, comment }) => {
+        if (farm !== this.options.userId) return;
+        this.putFirst([comment]);
+        this.list.scrollTop = 0;
+      }),
+    );
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
   }
@@ -181,11 +188,17 @@ export class Comments extends Widget<CommentsOptions> {
     );
   }
 
+  /** Whoever reads what is further down stays there. */
   private putFirst(comments: FarmComment[]): void {
     this.add(comments, (cells) => {
-      this.list.prepend(...cells);
+      if (!cells.length) return;
+      const { list } = this;
+      const { scrollTop, scrollHeight } = list;
+      // Another comment lies under the finger now.
+      shieldPlace(list);
+      list.prepend(...cells);
       this.tellEmptiness();
-      this.list.scrollTop = 0;
+      if (scrollTop) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
     });
   }
 }

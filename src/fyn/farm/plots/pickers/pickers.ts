@@ -84,7 +84,11 @@ export function plantFromStore(plot: Plot, done: Done): void {
   plantableOffers(plot, open, again);
 }
 
-const isTaken = (plot: PlotKey): boolean => Boolean(theAccount.plot(plot)?.itemId);
+/** Somebody else's plant grows there by now, or is offered for it. */
+const isTaken = (plot: PlotKey): boolean => {
+  const { itemId, details } = theAccount.plot(plot) ?? {};
+  return Boolean(itemId || details?.trade);
+};
 
 /** Puts one of the owner's trophies on a plot, the newest offered first. */
 export function plantTrophy(plot: Plot, done: Done): void {

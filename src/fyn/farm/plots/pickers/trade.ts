@@ -28,7 +28,13 @@ export function tradePlant(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
     offer(
-      { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
+      {
+        id: 'plantItem',
+        title: 'labelTrade',
+        empty: 'bodyNothingToPlant',
+        hint: plantingsLeft(plot),
+        isOver: () => !theAccount.plot(plot)?.actions.trade,
+      },
       choices,
       ({ source }, send) => send((offered) => offerTrade(plot, source, offered)),
       done,
