@@ -3,29 +3,29 @@ import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
 import { findOldChromium } from './tools/oldChromium.mjs';
 
-/** Milliseconds. On a busy machine, a server takes more than the usual minute until it answers. */
+/** Milliseconds. On a busy machine, a server may need more than the default minute to start. */
 const START = 300_000;
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 /**
- * Plays in a real browser. `npm test` has built the game before. A play runs on the phone and on the desktop, unless
- * its title names one of them, or an old Chromium: "@phone", "@desktop", "@oldest", "@older".
+ * End-to-end tests, called plays. `npm test` builds the game first. Each test runs on the phone and on the desktop,
+ * unless its title names one of them, or an old Chromium: "@phone", "@desktop", "@oldest", "@older".
  */
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.play.ts',
   fullyParallel: true,
-  // A play waits half of its time: for answers, and for what moves.
+  // Tests spend half of their time waiting for responses and animations, so there are as many workers as processors.
   workers: availableParallelism(),
-  // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
+  // On a busy CI machine, a test that needs a retry is reported, but does not fail the run.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  // Eight games that start at once keep one another waiting, and the longest plays take a quarter of that alone.
+  // Eight games that start at once slow one another down. The longest tests take a quarter of this time even alone.
   timeout: 120_000,
   expect: { timeout: 20_000 },
   use: {
     baseURL: `http://localhost:${process.env.GAME_PORT}`,
-    // What is not there to be tapped does not use up the time of the whole play.
+    // A missing element does not use up the time of the whole test.
     actionTimeout: 60_000,
     launchOptions: { executablePath: findChromium() },
   },
@@ -47,13 +47,14 @@ export default defineConfig({
       grepInvert: /@phone|@old/,
     },
   ],
-  // Each run has servers and ports of its own. The names within the patterns are those of the variables above and below.
+  // Each run has its own servers and ports. The group names in these patterns become the environment variables that are
+  // used above and below.
   webServer: [
     { command: 'node tests/serve.mjs', wait: { stdout: /Port (?<game_port>\d+)/ }, timeout: START },
     { command: 'node tests/serve.mjs sources', wait: { stdout: /Port (?<pages_port>\d+)/ }, timeout: START },
   ],
 });
 
-/** Bare pages that load a piece of the toolkit on its own. */
+/** Returns the address of a plain page that loads one part of the toolkit. */
 export const toolkitPage = (name: string): string =>
   `http://localhost:${process.env.PAGES_PORT}/tests/pages/${name}.html`;

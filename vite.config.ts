@@ -14,16 +14,17 @@ export default defineConfig({
   plugins: [serving(), localServices(), art(), styles(), refusal()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
-    // A number for each build keeps players from mixing the files of two.
+    // A number for each build, so that browsers do not mix the files of two builds.
     'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())),
   },
   build: {
     target: scriptTarget,
-    // Among so few files, a browser that knows no preloading loses little.
+    // With so few files, browsers without support for preloading lose little.
     modulePreload: { polyfill: false },
     rolldownOptions: {
       input: Object.fromEntries(PAGES.map((page) => [page, `fyn5/${page}.html`])),
-      // The first build spends its time on drawing the pictures, and doors open what may be loaded: no faults.
+      // Neither is a fault: the first build takes long because it draws the pictures, and some dynamic imports lead to
+      // modules that are loaded already.
       checks: { bundlerTimings: false, ineffectiveDynamicImport: false },
       output: {
         entryFileNames: 'fyn5/js/[name]-[hash].js',

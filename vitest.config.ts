@@ -7,7 +7,9 @@ import { styles } from './tools/styles.ts';
 
 const executablePath = findChromium();
 
-/** A machine that is busy with other things is no fault. Whatever a test waits for has a shorter limit of its own. */
+/**
+ * Long timeouts, so that no test fails because the machine is busy. Waiting inside a test has its own, shorter limits.
+ */
 const patience = {
   testTimeout: 120_000,
   hookTimeout: 120_000,
@@ -16,8 +18,8 @@ const patience = {
 };
 
 /**
- * Each file of tests has a page of its own, and most of them import the same modules. One that stays open for whoever
- * edits these asks for them again.
+ * Each test file has its own page, and most of them import the same modules, so a single run caches them. In watch
+ * mode, changed modules have to be loaded again.
  */
 const lasting: Record<string, string> = process.argv.includes('run')
   ? { 'Cache-Control': 'max-age=600' }
@@ -25,16 +27,17 @@ const lasting: Record<string, string> = process.argv.includes('run')
 
 export default defineConfig({
   test: {
-    // What a test that passes writes hides what one that fails has to say.
+    // The output of passing tests would hide that of failing ones.
     silent: 'passed-only',
-    // Only here it counts for the browser of the pages, which waits while eight plays start theirs.
+    // This timeout has no effect in the projects below. The browser of the page tests starts at the same time as eight
+    // end-to-end tests.
     browser: { connectTimeout: 300_000 },
     projects: [
       {
         test: {
           name: 'logic',
           ...patience,
-          // What all of them import is then loaded once for each process: most of the time went there.
+          // Loads the common imports once for each process. Loading them for each file took most of the time.
           isolate: false,
           unstubGlobals: true,
           include: ['{src,services,art}/**/*.test.ts'],

@@ -9,7 +9,7 @@ import { FONTS, unwrapped } from './fonts.ts';
 import { itemPicture } from './items.ts';
 import { colour } from './palette.ts';
 
-test('pictures and style sheets share their colours', () => {
+test('pictures and style sheets use the same colours', () => {
   const css = readFileSync('src/platform/values.css', 'utf8');
   for (const [name, value] of Object.entries(colour)) {
     const property = `--${name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`;
@@ -18,14 +18,14 @@ test('pictures and style sheets share their colours', () => {
   }
 });
 
-test('every address has a drawing without holes in its numbers', () => {
+test('every address has a drawing without invalid numbers', () => {
   const broken = [...catalogue()].filter(([, { frames }]) =>
     frames.some((frame) => /NaN|undefined|Infinity/.test(frame)),
   );
   expect(broken.map(([address]) => address)).toEqual([]);
 });
 
-test('unwrapped typefaces can be read', () => {
+test('fonts converted from WOFF can be read', () => {
   const require = createRequire(import.meta.url);
   for (const file of Object.values(FONTS)) {
     const font = unwrapped(readFileSync(require.resolve(file)));
@@ -34,7 +34,7 @@ test('unwrapped typefaces can be read', () => {
   }
 });
 
-test('items have a picture in every state, and unknown names, too', async () => {
+test('items have a picture in every state, and so do unknown names', async () => {
   const keys = ['Corn_harvest', 'FriendCow_onLand', 'dirtPlot', 'HotPepper', 'constructor', '__proto__', ''];
   for (const key of keys) {
     const { width } = await sharp(
@@ -44,7 +44,7 @@ test('items have a picture in every state, and unknown names, too', async () => 
   }
 });
 
-test('nothing in the store looks like a gift that nobody knows', () => {
+test('no item in the store uses the placeholder for unknown names', () => {
   const unknown = itemPicture('NobodyKnowsThis');
   const missing = ITEMS.filter(({ icon }) => itemPicture(icon ?? '') === unknown);
   expect(missing.map(({ itemStringKey }) => itemStringKey)).toEqual([]);

@@ -20,7 +20,7 @@ import { thing } from './shapes/thing.ts';
 import { circle, type Drawing, draw, faded, group, oval, path, rect } from './svg.ts';
 import { ACTIONS, BOARDS, CARDS, NEEDS, THINGS, VIP_THEMES } from './things.ts';
 
-/** Which drawing stands behind each address that the game asks for. */
+/** Maps the address of each picture that the game requests to its drawing. */
 
 const rows = (table: string): [key: string, ...words: string[]][] =>
   table
@@ -28,7 +28,7 @@ const rows = (table: string): [key: string, ...words: string[]][] =>
     .filter(Boolean)
     .map((row) => row.split(' ') as [string, ...string[]]);
 
-/** One thing, with a smaller one in its corner, away from the edges by a share of the size. */
+/** Draws a thing with an optional smaller one in its corner. `inset` is the margin, as a fraction of the size. */
 function pair(size: number, name: string, corner?: string, inset = 0.02): string {
   const [edge, inner] = [size * inset, size * (1 - 2 * inset)];
   if (!corner) return thing(name, { x: edge, y: edge, size: inner });
@@ -41,12 +41,12 @@ const SHOWN = 50;
 const things = rows(THINGS).map(([key, name = '', ...more]): [string, Drawing] => {
   const shown = Number(more.at(-1));
   const corner = shown ? more[more.length - 2] : more[0];
-  // Phones have two dots to a pixel, or three, which only large pictures show.
+  // Phone screens have two or three physical pixels per CSS pixel. The difference is visible only in large pictures.
   const size = shown > 100 ? 3 * shown : 2 * (shown || SHOWN);
   return [key, draw(size, size, pair(size, name, corner))];
 });
 
-/** A thing on a round plate. */
+/** Draws a thing on a round plate. */
 const plate = (name: string, corner: string | undefined, top: string, face: string, edge: string): Drawing =>
   draw(
     144,
@@ -59,7 +59,7 @@ const plate = (name: string, corner: string | undefined, top: string, face: stri
     ].join(''),
   );
 
-/** Grounds by which players tell what a button or a mark is about, before they see the thing on it. */
+/** Background colours that show what a button or marker is about at first glance. */
 const PLATES: Record<string, [top: string, face: string, edge: string]> = {
   sky: ['#c2ecfc', '#6cc3e8', '#22729c'],
   sun: ['#fff0a8', '#fcc63c', '#b06c05'],
@@ -81,7 +81,7 @@ const leaders = rows(BOARDS).map(([key, name = '', corner]): [string, Drawing] =
   plate(name, corner, '#ffe9a3', '#fbc545', '#a05f05'),
 ]);
 
-/** It points down to the plot that asks. */
+/** Speech bubbles that point down to the plot with the need. */
 const needs = rows(NEEDS).map(([key, colour = '', name = '']): [string, Drawing] => {
   const [top, face, edge] = plateOf(colour);
   return [
@@ -126,7 +126,7 @@ const byKey: Record<string, Drawing> = {
   ...outdoors,
 };
 
-/** Pictures for which the manifest has lists, by their file. */
+/** Pictures that the manifest contains in lists, by file name. */
 const byFile: Record<string, Drawing> = { ...spin, ...states };
 
 const icon = draw(
@@ -135,7 +135,7 @@ const icon = draw(
   faded((fill) => rect(0, 0, 192, 192, fill, 42), '#a6e05a', '#3f9420') + group(sunflower(84), 96, 96),
 );
 
-/** What stands by the places of a ranking, and twinkles around the first. */
+/** The pictures next to the first ranks, and the light around the first one. */
 const ranking = Object.fromEntries([
   ...['trophy', '2nd-place-medal', '3rd-place-medal', 'rosette'].map((name, i): [string, Drawing] => [
     `/gc/kp/static/images/rank${i + 1}.png`,
@@ -144,11 +144,11 @@ const ranking = Object.fromEntries([
   ['/gc/kp/static/images/sparkle.png', draw(96, 96, sparkle(48, 48, 96))],
 ]);
 
-/** Addresses outside of the manifest: what widgets ask for by themselves, and the pages' own. */
+/** Addresses that are not in the manifest, because widgets or pages request them directly. */
 const others: Record<string, Drawing | undefined> = {
   '/fyn5/img/fyn_logo.png': scenes.fyn_logo,
   '/fyn5/img/favicon.png': icon,
-  // Browsers ask for it where a page names none, and take a PNG.
+  // Browsers request this file if a page does not name an icon. It may be a PNG.
   '/favicon.ico': icon,
   '/fyn5/img/icon_bbs.png': byKey.icon_bb,
   '/fyn5/img/cow_help.png': byKey.cow_help,
@@ -160,7 +160,7 @@ const others: Record<string, Drawing | undefined> = {
   ...Object.fromEntries(Object.entries(land).map(([file, drawing]) => [`/fyn5/land/${file}`, drawing])),
 };
 
-/** Every picture by its address. One without a drawing stops the build: it would stop the game's start, too. */
+/** Returns all drawings by address. Throws if one is missing, because the game could not start without it. */
 export function catalogue(): Map<string, Drawing> {
   const found = new Map<string, Drawing>();
   const missing = new Set<string>();
@@ -169,7 +169,7 @@ export function catalogue(): Map<string, Drawing> {
     else if (!found.has(address)) missing.add(address);
   };
   for (const [address, drawing] of Object.entries(others)) add(address, drawing);
-  // Keys that stand in several lists have a file in each place.
+  // A key that is in several lists has a file in each place.
   for (const list of [baseList(), shellList(), gameList()]) {
     for (const [key, files] of Object.entries(list)) {
       if (typeof files === 'string') add(files, byKey[key] ?? byFile[nameOf(files)]);

@@ -4,7 +4,7 @@ const NT = '/gc/kp/static/nt/';
 const latin = (family: string, weight: number): string =>
   `@fontsource/${family}/files/${family}-latin-${weight}-normal.woff`;
 
-/** The typefaces by the addresses at which the game asks for them: each as ".woff" and as ".ttf". */
+/** The fonts by the addresses that the game requests. Each one is available as ".woff" and as ".ttf". */
 export const FONTS: Record<string, string> = {
   [`${NT}londrinasolid-regular-webfont`]: latin('londrina-solid', 400),
   [`${NT}MaidenOrange-webfont`]: latin('maiden-orange', 400),
@@ -20,7 +20,7 @@ export const FONTS: Record<string, string> = {
   '/fyn5/fonts/PassionOne-Regular': latin('passion-one', 400),
 };
 
-/** Whose work is in the build, beside that of the game's own makers. */
+/** The licences of third-party work in the build. */
 export const LICENCES: Record<string, string> = {
   'Pictures and icons': './art/licences/mit.txt',
   'Socket.IO client': './node_modules/socket.io-client/LICENSE',
@@ -44,7 +44,7 @@ const WOFF = { header: 44, entry: 20 };
 const TTF = { header: 12, entry: 16 };
 const padded = (length: number): number => (length + 3) & ~3;
 
-/** The same typeface without the wrapping: its tables, unpacked. */
+/** Converts a WOFF file to TTF by unpacking its tables. */
 export function unwrapped(woff: Buffer): Buffer {
   const count = woff.readUInt16BE(12);
   const entries = Array.from({ length: count }, (_, i) => WOFF.header + i * WOFF.entry);

@@ -5,9 +5,9 @@ import { landNamed } from './shapes/tiles.ts';
 import { circle, oval, path, svg } from './svg.ts';
 
 /**
- * What grows, lives and stands on farms, by the names that the game's servers use: "Corn" is the item itself,
- * "Corn_water" the same on a plot that is thirsty, "Corn_harvest" one that is ripe. Land fills the same square, so
- * that one lies on the other without being moved.
+ * Pictures of everything on a farm, by the names that the game's servers use: "Corn" is the item itself, "Corn_water"
+ * is the item on a thirsty plot, "Corn_harvest" a ripe one. Land has the same size, so that items can be placed on it
+ * without an offset.
  */
 
 const SIZE = 200;
@@ -32,7 +32,7 @@ const TREES: Record<string, [fruit: string, bud: string]> = {
   Plum: ['grapes', '#e6d3ff'],
 };
 
-/** What an animal gives once it is full. */
+/** The picture of each animal, and what it produces. */
 const ANIMALS: Record<string, [picture: string, gives?: string]> = {
   Bee: ['honeybee', 'honey-pot'],
   Bull: ['ox'],
@@ -63,10 +63,10 @@ const ANIMALS: Record<string, [picture: string, gives?: string]> = {
   Turkey: ['turkey'],
 };
 
-/** Workshops, and what they make. */
+/** The picture of what each workshop produces. */
 const MACHINES: Record<string, string> = { Bakery: 'bread', PieHut: 'pie', Factory: 'bread', Hut: 'pie' };
 
-/** Other names whose picture is called otherwise. All others are looked up by themselves: "TopHat" is "top-hat". */
+/** Names that differ from the name of their picture. All others are only converted: "TopHat" becomes "top-hat". */
 const THINGS: Record<string, string> = {
   BarnBucks: 'barnbuck',
   Basket: 'gift-basket',
@@ -94,14 +94,14 @@ const find = <T>(table: Record<string, T>, name: string): T | undefined =>
 
 const ADDRESS = /^\/images\/(?:fyn|emotes)\/([^/]+)\/[\d.]+\/[\d.]+\/(?:png|gif)$/;
 
-/** The picture at an address of the game's picture server. Nothing lies at any other. */
+/** Returns the picture for an address of the game's picture server, and nothing for any other address. */
 export function itemAt(address: string): string | undefined {
   const [path = '', query] = address.split('?');
   const key = ADDRESS.exec(path)?.[1];
   return key && itemPicture(key, new URLSearchParams(query).get('overlay')?.split(','));
 }
 
-/** The picture of an item, with others over it, as SVG. Names that nobody knows get a wrapped gift. */
+/** Returns the picture of an item as SVG, with others on top of it. For unknown names, it is a wrapped gift. */
 export function itemPicture(key: string, overlays: string[] = []): string {
   return svg(SIZE, SIZE, [key, ...overlays].map(layer).join(''));
 }
@@ -123,14 +123,14 @@ const pictureOf = (name: string): string =>
   find(THINGS, name) ??
   kebab(name);
 
-/** How things look by what the server calls the state of their plot. */
+/** What plants look like, by the state of the plot that the server sends. */
 const STAGES: Record<string, Stage> = {
   harvest: 'ripe',
   water: 'thirsty',
   bugs: 'ill',
 };
 
-/** An item as it stands on its plot. */
+/** Draws an item as it appears on a plot. */
 function standing(name: string, states: string[]): string {
   const state = states.at(-1) ?? '';
   if (state === 'burst') return one('collision', 20, 24, 152) + one('feather', 74, 70, 60);
@@ -160,7 +160,7 @@ const handStatus = (status = ''): string => {
   return badge(status === 'working' ? 'hammer' : 'zzz');
 };
 
-/** Beams in front of what is not finished. */
+/** Beams in front of an unfinished building. */
 const scaffold = [24, 84, 144]
   .map((x) => path(`M${x} 30h13v150h-13z`, '#a9713d'))
   .concat([66, 128].map((y) => path(`M12 ${y}h170v12H12z`, mixed('#d9a866', '#ffffff', 0.15))))

@@ -5,11 +5,11 @@ import sharp from 'sharp';
 import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
-/** Raise it when files are made in another way, so that none of the old ones is used again. */
+/** The version of the rendering. Increase it to invalidate all cached files. */
 const MAKING = 5;
 const FRAME_MS = 70;
 
-/** The file of a drawing, made once for as long as the drawing stays the same. */
+/** Returns the file for a drawing, and caches it until the drawing changes. */
 export async function made(drawing: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
   const hash = createHash('sha1').update(JSON.stringify([MAKING, drawing]));
   const kept = join(CACHE, hash.digest('hex') + type);
@@ -17,14 +17,14 @@ export async function made(drawing: Pick<Drawing, 'frames'>, type: string): Prom
   if (present) return present;
   const content = await render(drawing, type);
   await mkdir(CACHE, { recursive: true });
-  // Whole or not at all: others may be making the same one.
+  // Writes the complete file before renaming it, because other processes may be creating the same one.
   const draft = `${kept}.${randomUUID()}`;
   await writeFile(draft, content);
   await rename(draft, kept);
   return content;
 }
 
-/** A picture as players see it on the real servers: no drawing, but dots. */
+/** Renders a picture as PNG, which is also what the real servers send. */
 export const png = (picture: string): Promise<Buffer> => made({ frames: [picture] }, '.png');
 
 async function render({ frames }: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {

@@ -12,7 +12,10 @@ export const TYPES: Record<string, string> = {
   '.gif': 'image/gif',
 };
 
-/** A simple drawing goes as it is where that saves so many bytes. For less, it would cost the browser more time. */
+/**
+ * Bytes. A simple drawing stays an SVG if this saves at least as many. For less, rendering it would cost the browser
+ * more time.
+ */
 const WORTH = 4000;
 
 const { XbuttonBlue, fb, ...shell } = shellList();
@@ -21,14 +24,17 @@ const [first, later] = inTurn(withoutGroups(all, groupsOf(all)), undefined);
 const filesOf = (pictures: Assets): string[] =>
   Object.keys(pictures).flatMap((key) => (EMOTES.includes(key) ? [] : (pictures[key] ?? [])));
 
-/** The pictures that a start in the browser loads, by the moment: each pack has what none before it has. */
+/**
+ * The pictures that the game loads in the browser, by phase. Each pack contains only those that are not in an earlier
+ * one.
+ */
 export const PACKS: Record<PackName, string[]> = {
   start: filesOf(first),
   landing: ['/fyn5/img/fyn_logo.png', ...Object.values(LANDING).map((file) => `/fyn5/land/${file}`)],
   later: filesOf(later),
 };
 
-/** Joins pictures in one file, those that look alike only once. */
+/** Combines pictures in one file. Identical ones are included only once. */
 export async function joined(
   addresses: string[],
   drawings: Map<string, Drawing>,
@@ -50,6 +56,6 @@ export async function joined(
   return [JSON.stringify(table), ...(await Promise.all(lines)), ''].join('\n');
 }
 
-/** A drawing as an address that may stand in style sheets, too. */
+/** Returns a drawing as a data URL that also works in style sheets. */
 export const inline = (drawing: string): string =>
   `data:image/svg+xml,${encodeURIComponent(drawing).replaceAll("'", '%27')}`;

@@ -1,4 +1,4 @@
-/** The colours of all pictures: the same as those of the style sheets (values.css). */
+/** The colours of all pictures. They are the same as in the style sheets (values.css). */
 export const colour = {
   paper: '#fff9ea',
   paperShade: '#f3e4bf',
@@ -24,7 +24,7 @@ export const colour = {
   greyDark: '#877f71',
 } as const;
 
-/** A colour with a share of another one. Both are written as "#rrggbb". */
+/** Mixes two colours, both written as "#rrggbb". `share` is the fraction of the second one. */
 export function mixed(a: string, b: string, share = 0.5): string {
   const part = (at: number): string => {
     const read = (hex: string): number => Number.parseInt(hex.slice(at, at + 2), 16);
@@ -34,7 +34,7 @@ export function mixed(a: string, b: string, share = 0.5): string {
   return `#${part(1)}${part(3)}${part(5)}`;
 }
 
-/** The emoji set's cold colours, and the game's warm ones in their place. */
+/** Cold colours of the emoji set, and the game's warm colours that replace them. */
 const WARMER: Record<string, string> = {
   '#00d26a': '#5db32f',
   '#00f397': '#7cc94a',
@@ -53,6 +53,6 @@ const WARMER: Record<string, string> = {
 
 export const warmed = (shapes: string): string => recoloured(shapes, WARMER);
 
-/** Colours are looked up in small letters. */
+/** Replaces colours in a drawing. The keys must be in lower case. */
 export const recoloured = (shapes: string, colours: Record<string, string>): string =>
   shapes.replace(/#[\da-f]{6}\b/gi, (found) => colours[found.toLowerCase()] ?? found);

@@ -23,12 +23,15 @@ const FILE_TYPES: Record<string, string> = {
   '.atlas': 'text/plain',
 };
 
-/** Makes every picture of the game from its drawing, and puts it and the typefaces where the game asks for them. */
+/**
+ * Vite plugin that renders all pictures of the game, and provides them and the fonts at the addresses that the game
+ * requests.
+ */
 export function art(): Plugin {
   const require = createRequire(`${process.cwd()}/`);
   let drawings: Map<string, Drawing> | undefined;
   let dev = false;
-  /** Where the built game has the pictures of its start, by the name of their pack. */
+  /** The files with the pictures for the start of the built game, by the name of the pack. */
   let packs: [name: string, file: string][] = [];
 
   const file = async (address: string): Promise<Buffer | undefined> => {
@@ -90,7 +93,7 @@ export function art(): Plugin {
         drawings ??= catalogue();
         const drawn = (address: string): string => inline(drawings?.get(address)?.frames[0] ?? '');
         return {
-          // The first screen is painted from the page itself.
+          // The page itself contains the pictures of the first screen, so that it appears without further requests.
           html: html.replace(/\/fyn5\/(land\/\w+|img\/fyn_logo)\.png/g, drawn),
           tags: packs.map(([name, file]) => ({
             tag: 'link',
@@ -116,7 +119,10 @@ export function art(): Plugin {
   };
 }
 
-/** Stands in for the picture server of the game's items: they are drawn when asked for, because their states have no end. */
+/**
+ * Replaces the server with the pictures of items. They are rendered on request, because there are too many combinations
+ * of states.
+ */
 async function items(
   request: Connect.IncomingMessage,
   response: ServerResponse,

@@ -18,11 +18,11 @@ function emojis(): Emoji['icons'] {
 }
 export const isEmoji = (name: string): boolean => Object.hasOwn(emojis(), name);
 
-/** A picture as it is drawn, before it becomes a file. */
+/** A picture as SVG, before it is rendered to a file. */
 export interface Drawing {
   width: number;
   height: number;
-  /** One for a still picture, several for one that moves. */
+  /** One frame for a still picture, several for an animation. */
   frames: string[];
 }
 
@@ -42,18 +42,18 @@ export interface Place {
   rotate?: number;
   flip?: boolean;
   opacity?: number;
-  /** Other colours for some of its own: those of a sort, a young one, a season. */
+  /** Replacements for some of its colours, for example for a variety, a young animal or a season. */
   colours?: Record<string, string>;
 }
 
-/** A thing of the emoji set. */
+/** Draws a picture of the emoji set. */
 export function emoji(
   name: string,
   { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1, colours = {} }: Place = {},
 ): string {
   const found = emojis()[name];
   if (!found) throw new Error(`There is no emoji "${name}".`);
-  // The same thing may stand twice in a picture: both then have the same definitions.
+  // Prefixes the IDs, so that different emojis in a picture do not share their definitions by mistake.
   const painted = warmed(recoloured(found.body, colours));
   const body = painted.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);
   const mirror = flip ? `translate(${EMOJI} 0) scale(-1 1)` : '';
@@ -61,11 +61,11 @@ export function emoji(
   return `<g transform="${turn}" opacity="${opacity}">${body}</g>`;
 }
 
-/** Shapes that are moved, scaled and turned as one. */
+/** Moves, scales and rotates shapes as one. */
 export const group = (body: string, x: number, y: number, scale = 1, rotate = 0): string =>
   `<g transform="translate(${x} ${y}) scale(${scale}) rotate(${rotate})">${body}</g>`;
 
-/** A shape whose colour changes from top to bottom. */
+/** Draws a shape with a vertical gradient. */
 export function faded(shape: (fill: string) => string, ...colours: [string, string, ...string[]]): string {
   const id = `fade-${colours.join('').replace(/\W/g, '')}`;
   const stops = colours.map(
@@ -76,7 +76,7 @@ export function faded(shape: (fill: string) => string, ...colours: [string, stri
 
 interface Writing {
   x: number;
-  /** Where the letters stand. */
+  /** The baseline of the text. */
   y: number;
   size: number;
   fill: string;
@@ -84,7 +84,7 @@ interface Writing {
   strokeWidth?: number;
 }
 
-/** Letters as shapes, so that no machine needs the typeface. They are centred on x. */
+/** Draws text as shapes, so that no machine needs the font. The text is centred on x. */
 export function lettering(text: string, { x, y, size, fill, stroke, strokeWidth = 0 }: Writing): string {
   const face = typeface();
   const path = outline(face.getPath(text, x - face.getAdvanceWidth(text, size) / 2, y, size));
@@ -92,7 +92,7 @@ export function lettering(text: string, { x, y, size, fill, stroke, strokeWidth 
   return `<path d="${path}" fill="${fill}"${line}/>`;
 }
 
-/** Single letters as shapes, each with the space that it takes, kerning included. */
+/** Returns single letters as shapes, each with its width including kerning. */
 export function lettersOf(
   text: string,
   size: number,
@@ -112,7 +112,7 @@ export function lettersOf(
   });
 }
 
-/** The typeface package's own way of writing a path trips over numbers next to nothing. */
+/** Converts a path to SVG. The font library's own conversion fails for numbers close to zero. */
 function outline({ commands }: Path): string {
   const point = (x: number, y: number): string => `${x.toFixed(2)} ${y.toFixed(2)}`;
   return commands

@@ -1,4 +1,4 @@
-/** Pictures of one thing: the key, then the thing, then a smaller one for its corner, then the size in which it is shown. */
+/** Simple pictures. The columns are the key, the thing, a smaller thing for its corner, and the displayed size. */
 export const THINGS = `
 alert warning 64
 information telling 64
@@ -216,7 +216,10 @@ derby_finalStanding_medal_totalweightribbon reminder-ribbon balance-scale
 dialog_badge rosette
 `;
 
-/** What the buttons of a plot show: the key, the colour of its ground, and the thing. */
+/**
+ * The buttons for a plot. The columns are the key, the background colour, the thing, and a smaller thing for its
+ * corner.
+ */
 export const ACTIONS = `
 activatefarmhand leaf farmer
 build wood hammer
@@ -270,7 +273,10 @@ setasprofilepicture_summer wood portrait-summer
 setasprofilepicture_winter wood portrait-winter
 `;
 
-/** What a plot asks for: small, over whatever grows there, each on its own colour. */
+/**
+ * The needs of a plot, displayed in a small size above it. The columns are the key, the background colour and the
+ * thing.
+ */
 export const NEEDS = `
 bugs berry bug
 build wood hammer
@@ -286,7 +292,7 @@ unwrap plum wrapped-gift
 water sky droplet
 `;
 
-/** The boards of the best farmers. */
+/** The leaderboards. The columns are the key, the thing, and a smaller thing for its corner. */
 export const BOARDS = `
 MostHelpful raising-hands
 MostHelpful_Bug bug
@@ -310,7 +316,7 @@ TopTeam_Farm harvest crest
 TopTeam_Fish fish crest
 `;
 
-/** The cards of the fishing derby, and what a played card shows. */
+/** The cards of the fishing derby, and the symbols that appear when one is played. */
 export const CARDS = `
 Block1 shield
 Block2 shield star
@@ -335,7 +341,7 @@ Reveal eye
 Steal hook
 `;
 
-/** Themes of a farm: the thing, and the wood's light, middle and dark colours. */
+/** Themes for a farm. The columns are the key, the thing, and the light, middle and dark colour of the wood. */
 export const VIP_THEMES = `
 antiValentines broken-heart #a994b4 #7a5a8c #4a3358
 autumn maple-leaf #dca678 #c9762f #85471a

@@ -22,16 +22,18 @@ import { wallet } from './people/wallet.ts';
 import { news } from './social/feeds.ts';
 import { teamOf } from './teams/teams.ts';
 
-/** What tests may do to a world. `/local/reset` is the plug-in's own: it puts an empty world, in which
- * nobody has written yet, in the place of the present one. */
+/**
+ * Endpoints with which tests control a world. `/local/reset` is part of the plugin: it replaces the world with an empty
+ * one.
+ */
 
-/** A failure that a test has ordered for the next requests. */
+/** A failure that a test has set up for the next requests. */
 interface Failure {
   path: string;
   status: number;
   body: unknown;
   times: number;
-  /** How long the service waits before it acts, and before it answers, in milliseconds. */
+  /** Milliseconds: the service waits for `delay` before it processes the request, and for `late` before it responds. */
   delay: number;
   late: number;
   silent: boolean;
@@ -39,7 +41,7 @@ interface Failure {
 
 const failures = stateOf((_: World) => [] as Failure[]);
 
-/** The failure that a test wants for a path, as often as it was ordered. */
+/** Returns the failure that a test has set up for a path, if any, and counts it as used. */
 export function orderedFailure(world: World, path: string): Failure | undefined {
   const open = failures(world);
   const failure = open.find((one) => path.includes(one.path));
@@ -47,7 +49,7 @@ export function orderedFailure(world: World, path: string): Failure | undefined 
   return failure;
 }
 
-/** Lets time pass, in milliseconds. With "stop", it passes only in this way from now on. */
+/** Advances the clock by some milliseconds. With "stop", the clock then stands still until the next such request. */
 network.on('POST', '/local/clock', (call) => {
   const { advance = 0, stop } = record(call);
   if (typeof advance !== 'number') throw new Refusal(400, 'Tell by how many milliseconds to advance.');
@@ -56,7 +58,7 @@ network.on('POST', '/local/clock', (call) => {
   return { now: call.world.now() };
 });
 
-/** Sends a player one message, or several at once. */
+/** Sends one or several messages to a player. */
 network.on('POST', '/local/message', (call) => {
   const { player } = addressee(call);
   const { message, messages } = record(call);
@@ -66,8 +68,10 @@ network.on('POST', '/local/message', (call) => {
   return messages ? sent : sent[0];
 });
 
-/** Changes what a player cannot change alone, such as the money: credits are `points`, barn bucks `bb`; `team` is what
- * their team has earned. */
+/**
+ * Changes data that players cannot change themselves, such as credits (`points`), barn bucks (`bb`), or the points of
+ * their team (`team`).
+ */
 network.on('POST', '/local/player', (call) => {
   const { player } = addressee(call);
   const { points, bb, fc, isMod, verified, created, team: earned } = record(call);
@@ -82,7 +86,7 @@ network.on('POST', '/local/player', (call) => {
   return {};
 });
 
-/** Lays items into a player's barn: {to, items: {Corn: 5}}. */
+/** Adds items to a player's barn: {to, items: {Corn: 5}}. */
 network.on('POST', '/local/give', (call) => {
   const { player } = addressee(call);
   for (const [key, count] of Object.entries(fields(record(call).items))) {
@@ -93,7 +97,10 @@ network.on('POST', '/local/give', (call) => {
   return {};
 });
 
-/** Puts the same plant or animal on a player's first plots, hungry, thirsty or with bugs: {to, item: 'Cow', count: 10}. */
+/**
+ * Puts the same crop or animal on a player's first plots, hungry and thirsty, and optionally with bugs:
+ * {to, item: 'Cow', count: 10}.
+ */
 network.on('POST', '/local/plant', (call) => {
   const { player } = addressee(call);
   const { item, count, bugs } = record(call);
@@ -104,7 +111,7 @@ network.on('POST', '/local/plant', (call) => {
 });
 
 /**
- * Ends an auction in so many milliseconds, or lets a player bid against all others up to an amount:
+ * Ends an auction after some milliseconds, or makes a player outbid all others up to an amount:
  * {listing: 1001, endsIn: 10000, rival: 'reed', most: 80}.
  */
 network.on('POST', '/local/auction', (call) => {
@@ -116,13 +123,13 @@ network.on('POST', '/local/auction', (call) => {
   return {};
 });
 
-/** Lets the players have friends, letters and invitations, as worlds have them that no test has reset. */
+/** Adds friends, messages and invitations. Worlds that no test has reset have them from the start. */
 network.on('POST', '/local/life', ({ world }) => {
   enliven(world);
   return {};
 });
 
-/** Gives a player so many more friends, each of whom was last here a minute before the other. */
+/** Adds friends to a player. Each was last online one minute before the previous one. */
 network.on('POST', '/local/friends', (call) => {
   const { player } = addressee(call);
   const { world } = player;
@@ -134,39 +141,39 @@ network.on('POST', '/local/friends', (call) => {
   return {};
 });
 
-/** Lets a player's new photos stay. Without this, it takes a minute. */
+/** Approves a player's new photos immediately. Otherwise, this takes a minute. */
 network.on('POST', '/local/approve', (call) => {
   approve(addressee(call).player);
   return {};
 });
 
-/** Gives a device another key and channel. Its old ones lead there. */
+/** Gives a device a new API key and channel. Requests with the old ones receive the new ones. */
 network.on('POST', '/local/rekey', (call) => {
   renewSession(addressee(call));
   return {};
 });
 
 /**
- * Lets the game's service forget the numbers of a player's device, as after a restart: {to: 'fern'}. With "once", it then
- * takes each number for one request alone that acts.
+ * Makes the game service forget the sequence numbers of a player's device, as after a restart: {to: 'fern'}. With
+ * "once", each number is then valid for only one request that changes data.
  */
 network.on('POST', '/local/numbers', (call) => {
   renumber(addressee(call), Boolean(record(call).once));
   return {};
 });
 
-/** Changes what the game learns at its start, such as which screens there are. */
+/** Changes the configuration that the game loads at startup, for example which screens exist. */
 network.on('POST', '/local/config', (call) => Object.assign(gameConfig(call.world), record(call)));
 
-/** Makes an announcement to all players. */
+/** Sends an announcement to all players. */
 network.on('POST', '/local/news', (call) => {
   news(call.world).push(call.body);
   return {};
 });
 
 /**
- * Status 0 breaks the answer off in the middle, or before its first byte where it is "silent": then browsers send the
- * request again by themselves. 200 without a body only makes it wait.
+ * Makes requests fail. Status 0 breaks the connection in the middle of the response or, with "silent", before its first
+ * byte: browsers then repeat the request by themselves. Status 200 without a body only delays the response.
  */
 network.on('POST', '/local/fail', (call) => {
   const { path, status, body, times, delay, late, silent } = record(call);
@@ -184,8 +191,8 @@ network.on('POST', '/local/fail', (call) => {
 });
 
 /**
- * Cuts all connections for some milliseconds, as a lift does: {for: 4000} at once, with a path after the next request of
- * that kind has been carried out. Only `/local/` stays within reach.
+ * Cuts all connections for some milliseconds, like a ride in a lift: {for: 4000}. With a path, the cut happens after
+ * the next matching request was processed. Only `/local/` stays reachable.
  */
 network.on('POST', '/local/cut', (call) => {
   const { path, for: span } = record(call);

@@ -4,7 +4,7 @@ import { serve, world } from './testing.ts';
 
 serve();
 
-/** All that the game's screens can ask for, by name. */
+/** All requests that the game's screens can send, by name. */
 const modules = import.meta.glob<Record<string, Record<string, unknown>>>(
   ['../src/fyn/api/endpoints/*.ts', '!**/older.ts'],
   { eager: true },
@@ -13,7 +13,7 @@ const endpoints = Object.values(modules)
   .flatMap((module) => Object.values(module))
   .flatMap((group) => Object.entries(group));
 
-test('the services have an answer to every request of a screen', async () => {
+test('the services support every request of the screens', async () => {
   const ask = world('endpoints');
   const unknown: string[] = [];
   const look = async ([name, make]: [string, unknown]) => {

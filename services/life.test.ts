@@ -4,7 +4,7 @@ import { letters, serve, who, world } from './testing.ts';
 
 serve();
 
-test('a world with life has letters in the order of their time, friends, a full team and boards to page through', async () => {
+test('a world with sample data has messages in chronological order, friends, a full team and several pages of leaderboards', async () => {
   const ask = world('life');
   await ask('POST', '/local/life', {});
   const { userId } = await who(ask, 'fern');
@@ -36,7 +36,7 @@ test('a world with life has letters in the order of their time, friends, a full 
   }
 });
 
-test('a new photo waits until somebody has looked at it', async () => {
+test('a new photo is hidden from other players until it is approved', async () => {
   const ask = world('photos');
   const { userId } = await who(ask, 'fern');
   const album = async (key = 'fern') =>

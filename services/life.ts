@@ -18,9 +18,9 @@ import { treatTeam } from './teams/boxes.ts';
 import { goFishing } from './teams/fishing.ts';
 import { invite, teams } from './teams/teams.ts';
 
-/** What has happened between the players before somebody comes to look: friendships, letters, invitations, catches. */
+/** Sample data for a new world: friendships, messages, invitations and catches. */
 
-/** The oldest first. */
+/** The oldest message comes first. */
 const TALK: [hoursAgo: number, from: string, to: string, text: string][] = [
   [50, 'moss', 'fern', 'Hi Fern! Your corn looks great.'],
   [49.8, 'fern', 'moss', 'Thanks :) I forgot the carrots again, though.'],
@@ -38,7 +38,7 @@ const TALK: [hoursAgo: number, from: string, to: string, text: string][] = [
   [2, 'moss', 'fern', 'We still have a place in the Early Birds, by the way.'],
 ];
 
-/** What the game itself writes to each of them. */
+/** Messages that each player receives from the game itself. */
 const NOTICES = (): [hoursAgo: number, content: MessageContent][] => {
   const lot = (key: string, listingType: string, winBidAmount: number) => ({
     ...{
@@ -67,7 +67,7 @@ const NOTICES = (): [hoursAgo: number, content: MessageContent][] => {
   ];
 };
 
-/** What friends have been up to, of nearly every kind. */
+/** Feed entries from friends, of nearly every type. */
 const NEWS = (): [from: 'moss' | 'reed', msg: Feed['msg']][] => {
   const item = (key: string) => ({ itemId: itemNamed(key).itemId });
   return [
@@ -114,14 +114,14 @@ export function enliven(world: World): World {
   return world;
 }
 
-/** Lays something on the shelves that friends can see there, and ask for. */
+/** Adds items to the public part of a player's barn, where friends can see and request them. */
 function showInPublic(player: Player, key: string): void {
   const { itemId } = itemNamed(key);
   giveBack(player, itemId, 3);
   found(stacksWith(player, itemId)[0]).isPublic = true;
 }
 
-/** Both ends of a talk have its letters, in the order in which they were written. */
+/** Delivers messages between two players to both of them, in chronological order. */
 function writeLetters(world: World, names: Record<string, Player>): void {
   const notices = Object.values(names).flatMap((player) =>
     NOTICES()

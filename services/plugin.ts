@@ -68,7 +68,7 @@ import { World } from './ground/world.ts';
 import { enliven } from './life.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 
-/** What the services answer for; all other addresses are files of the game. */
+/** The paths that the services handle. All other paths are files of the game. */
 const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal|u)\//;
 const LARGEST_BODY = 2 * 1024 * 1024;
 const MOST_WORLDS = 100;
@@ -77,7 +77,7 @@ type Next = () => void;
 
 const isControl = (path: string): boolean => path.startsWith('/local/');
 
-/** Plays the game's servers on this machine, for the dev server and for the built game alike. */
+/** Vite plugin that runs local copies of the game's servers, both for the dev server and for the built game. */
 export function localServices(): Plugin {
   return {
     name: 'furrowfen-local-services',
@@ -91,9 +91,10 @@ function attach({ middlewares, httpServer }: Pick<ViteDevServer, 'middlewares' |
   if (httpServer) connect(httpServer);
 }
 
-/** Prepares a server that hands its requests to the services. */
+/** Prepares an HTTP server that forwards requests to the services. */
 export function connect(server: HttpServer): void {
-  // A busy client would write on a connection that is just being closed for its silence, and be refused.
+  // With a timeout, a busy client could send a request on a connection that the server is just closing, and get an
+  // error.
   if ('keepAliveTimeout' in server) server.keepAliveTimeout = 0;
   serveDerbies(server, worldOf);
 }
@@ -104,7 +105,7 @@ export function handle(request: IncomingMessage, response: ServerResponse, next:
   else if (!letIn(worldOf(request), request)) return;
   if (SERVICES.test(url.pathname)) {
     answer(request, response, url).catch((error: unknown) => {
-      // A client that leaves in the middle of its request is no fault.
+      // It is no error if a client disconnects during its request.
       if (!request.complete) return;
       console.error(error);
       reply(response, 500, { status: 500, msg: 'The local services have a fault: see their console.' });
@@ -112,12 +113,12 @@ export function handle(request: IncomingMessage, response: ServerResponse, next:
     return;
   }
   if (url.pathname === '/') return enter(request, response, url);
-  // The phone app asks under a prefix of its own for the same files, and has those of the framework there as well.
+  // The phone app requests the same files under its own prefix, and the files of the framework as well.
   request.url = request.url?.replace(/^\/fyn5cap(\/gc\/|\/fyn5\/)?/, (_, own = '/fyn5') => own);
   next();
 }
 
-/** The front door leads into the game, or signs in with a key and goes on to another page of this server. */
+/** Redirects the root URL to the game, or signs in with a key and redirects to another page of this server. */
 function enter(request: IncomingMessage, response: ServerResponse, url: URL): void {
   const apiKey = url.searchParams.get('apiKey') ?? undefined;
   const wanted = url.searchParams.get('from') ?? '';
@@ -132,7 +133,7 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
 }
 
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-  // A form on any page of the web could order an answer that runs as a page of this server.
+  // Otherwise, a form on any website could set up a response that runs as a page of this server.
   if (isControl(url.pathname) && request.headers['sec-fetch-site'] === 'cross-site') {
     return reply(response, 403, { status: 403, msg: 'This is closed to the pages of other sites.' });
   }
@@ -155,7 +156,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
   }
 }
 
-/** Answers a request, or fails it where a test has ordered that. */
+/** Processes a request, or makes it fail if a test has set this up. */
 async function run(service: Service, call: Call, path: string): Promise<void> {
   const { world, response, request } = call;
   service.admit(call);
@@ -166,7 +167,7 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
     const page = typeof body === 'string' ? new Raw('text/html', body) : body;
     if (status > 200 || page) return reply(response, status, page ?? { status });
   }
-  // What comes late tells how things were.
+  // Serializes before the pause: a delayed response describes the state at the time of processing.
   const body = written(await service.answer(call, request.method ?? 'GET', path));
   carriedOut(world, `${request.method} ${path}`);
   if (failure) await pause(failure.late);
@@ -181,7 +182,10 @@ const worlds = new Map<string, World>();
 const nameOf = (request: IncomingMessage): string =>
   /(?:^|; )world=([^;]*)/.exec(request.headers.cookie ?? '')?.[1] ?? '';
 
-/** The world that a request names, made when it is first seen. The longest unused one makes room, never the common. */
+/**
+ * Returns the world that the request's cookie names, and creates it on first access. If there are too many, the least
+ * recently used one is removed, but never the default world.
+ */
 export function worldOf(request: IncomingMessage): World {
   const name = nameOf(request);
   const world = worlds.get(name) ?? enliven(new World());
@@ -200,7 +204,9 @@ function forget(name: string): void {
   worlds.delete(name);
 }
 
-/** The body of a request. What is too long is read to its end, so that the client hears the refusal. */
+/**
+ * Reads the body of a request. A body that is too long is still read to its end, so that the client receives the error.
+ */
 async function read(request: IncomingMessage): Promise<unknown> {
   const chunks: Buffer[] = [];
   let size = 0;
@@ -217,7 +223,7 @@ async function read(request: IncomingMessage): Promise<unknown> {
   }
 }
 
-/** An answer as it travels. */
+/** Serializes the body of a response. */
 function written(body: unknown): Moved | Raw {
   if (body instanceof Moved || body instanceof Raw) return body;
   return new Raw('application/json', JSON.stringify(body ?? {}));

@@ -3,7 +3,7 @@ import { serve, world } from './testing.ts';
 
 const origin = serve();
 
-test('what nobody answers for is a 404 that a client can read', async () => {
+test('unknown paths return a 404 with a JSON body', async () => {
   const ask = world('unknown');
   for (const path of [
     '/1/nothing',
@@ -17,7 +17,7 @@ test('what nobody answers for is a 404 that a client can read', async () => {
   expect(await (await fetch(`${origin()}/fyn5/app.js`)).text()).toBe('a file of the game');
 });
 
-test('a test can order failures for its own world', async () => {
+test('a test can make requests fail in its own world only', async () => {
   const [ask, other] = [world('failing'), world('fine')];
   const status = async (path: string) => (await ask('GET', path)).status;
   await ask('POST', '/local/fail', { path: '/1/lang', status: 503, body: { msg: 'closed' }, times: 2 });
@@ -30,7 +30,7 @@ test('a test can order failures for its own world', async () => {
   expect((await ask('GET', '/1/languages')).body).toEqual([]);
 });
 
-test('no page of another site gets hold of what tests can do', async () => {
+test('pages of other sites cannot use the endpoints for tests', async () => {
   const ask = world('foreign');
   const languages = await ask('GET', '/1/languages');
   const order = (site: string): Promise<Response> =>
@@ -44,7 +44,7 @@ test('no page of another site gets hold of what tests can do', async () => {
   expect((await order('same-origin')).status).toBe(200);
 });
 
-test('a reset brings the world back to its beginning', async () => {
+test('a reset restores the initial state of the world', async () => {
   const ask = world('reset');
   await ask('POST', '/1/bugs', { error: 'x', stack: [] });
   expect((await ask('GET', '/local/bugs')).body).toEqual([{ error: 'x', stack: [] }]);
@@ -52,7 +52,7 @@ test('a reset brings the world back to its beginning', async () => {
   expect((await ask('GET', '/local/bugs')).body).toEqual([]);
 });
 
-test('a request that is too long hears so, and none reads a file that is no dictionary', async () => {
+test('a request that is too long gets a 413, and a dictionary request cannot read other files', async () => {
   const ask = world('limits');
   expect((await ask('POST', '/1/bugs', 'x'.repeat(3_000_000))).status).toBe(413);
   expect((await ask('GET', '/gc/kp/1/dictionaries/..%2F..%2Fpackage/en')).body).toEqual({});
@@ -68,7 +68,7 @@ test.each([
   ['/?apiKey=fern&from=//evil.example/', '/fyn5/?apiKey=fern&from=//evil.example/'],
   ['/?apiKey=fern&from=/%5Cevil.example/', '/fyn5/?apiKey=fern&from=/%5Cevil.example/'],
   ['/?apiKey=fern&from=https://evil.example/', '/fyn5/?apiKey=fern&from=https://evil.example/'],
-])('the front door leads from %s to %s', async (path, target, cookie?: string) => {
+])('the root URL redirects from %s to %s', async (path, target, cookie?: string) => {
   const { status, headers } = await fetch(origin() + path, { redirect: 'manual' });
   expect([status, headers.get('location')]).toEqual([302, target]);
   expect(headers.get('set-cookie')?.split(';')[0]).toBe(cookie);

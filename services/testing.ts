@@ -17,7 +17,7 @@ export interface Reply<T> {
   body: T;
 }
 
-/** Asks the services of one world, as whoever holds the key. */
+/** Sends a request to the services of one world, with a player's API key. */
 export type Ask = <T = unknown>(
   method: string,
   path: string,
@@ -27,7 +27,7 @@ export type Ask = <T = unknown>(
 
 let origin = '';
 
-/** Runs the services for the tests of a file. Gives their address once they run. */
+/** Runs the services for the tests of a file. Returns a function that gives their address once they are running. */
 export function serve(): () => string {
   let server: Server;
   beforeAll(async () => {
@@ -45,7 +45,7 @@ export function serve(): () => string {
   return () => origin;
 }
 
-/** A world in which nobody has written or asked anything yet. */
+/** Creates an empty world, without messages or other sample data, and returns a function that sends requests to it. */
 export function world(name: string): Ask {
   let begun: Promise<unknown> | undefined;
   return async (method, path, body, key) => {
@@ -66,10 +66,10 @@ export async function who(ask: Ask, key: string): Promise<UserRecord & { userId:
   return { ...body.user, userId, tubeId };
 }
 
-/** The time of the last letter that a player has had. */
+/** The time of the latest message that each player has received. */
 const marks = new WeakMap<Ask, Map<string, number>>();
 
-/** What a player is told. They hear it once, however long the test takes. */
+/** Returns the messages that a player has received since the previous call. */
 export async function letters(ask: Ask, key: string): Promise<TubeMessage[]> {
   const known = marks.get(ask) ?? new Map<string, number>();
   marks.set(ask, known);
@@ -80,7 +80,7 @@ export async function letters(ask: Ask, key: string): Promise<TubeMessage[]> {
   return body;
 }
 
-/** One player on one farm, who sees what a client would. Time passes only while somebody waits. */
+/** Returns a test client for one player on one farm. The clock is stopped, and only `wait` advances it. */
 export async function farmer(ask: Ask, key: string, ownerKey = key) {
   await ask('POST', '/local/clock', { stop: true });
   const { userId: me } = await who(ask, key);

@@ -14,12 +14,14 @@ const WITH_IDS = [
 ];
 const WITHOUT_ID = ['blings', 'mail', 'forum', 'auctions', 'leaderboard', ''];
 
-/** In milliseconds. */
+/** Milliseconds between two navigations. */
 const PAUSE = 150;
 
 const stored = (key: string): string | null => localStorage.getItem(key);
 
-test('the page keeps what its address brings, and starts once, without it', async ({ page }) => {
+test('the page stores parameters of its address, removes them from it, and starts only once', async ({
+  page,
+}) => {
   const cases = [
     { asked: '?rdr_token=abc', left: '', key: 'rdr', value: 'abc' },
     {
@@ -38,17 +40,17 @@ test('the page keeps what its address brings, and starts once, without it', asyn
   expect(await page.evaluate(stored, 'lang')).toBe('de');
 });
 
-test('the page starts where it belongs, with all that its address says', async ({ page }) => {
+test('the page redirects to its own path, and keeps the query and the hash', async ({ page }) => {
   await page.goto('/fyn5cap/?ak=k2#/news');
   await page.locator('#start:not(.hidden)').waitFor();
   expect(page.url()).toMatch(/\/fyn5\/\?ak=k2#\/news$/);
-  // A messenger has the same page, and stays on it.
+  // The page for a messenger app does not redirect.
   await page.goto('/fyn5/index-kik.html#/news');
   await page.waitForFunction('window.theGame');
   expect(page.url()).toContain('/fyn5/index-kik.html');
 });
 
-test("on the players' own host the game moves to HTTPS and keeps what it knows to itself @desktop", async ({
+test('on the production host, the game redirects to HTTPS and exposes no debug objects @desktop', async ({
   page,
   baseURL,
 }) => {
@@ -67,7 +69,7 @@ test("on the players' own host the game moves to HTTPS and keeps what it knows t
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
-test('a link from a letter counts before the game starts, also when it has been used', async ({
+test('a confirmation link from an email is processed before the game starts, even if it was used before', async ({
   page,
   console,
 }) => {
@@ -79,7 +81,10 @@ test('a link from a letter counts before the game starts, also when it has been 
   console.splice(0);
 });
 
-test('no id in a link sends the player’s requests elsewhere @desktop', async ({ page, console }) => {
+test('an ID in a link cannot send the player’s requests to other endpoints @desktop', async ({
+  page,
+  console,
+}) => {
   const asked = new Set<string>();
   const open = new Set<Request>();
   let id = 'nobody';
@@ -87,22 +92,22 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   page.on('requestfailed', (request) => open.delete(request));
   page.on('request', (request) => {
     const { origin, pathname } = new URL(request.url());
-    // Messages and news are asked for now and then, whatever the player opens.
+    // The game requests messages and news regularly, whichever screen is open.
     if (/^\/(1\/tubes|gc\/kp\/1\/feeds)\//.test(pathname)) return;
-    // A room that is still on its way has yet to ask.
+    // This includes scripts: a screen that is still loading has yet to send its own requests.
     open.add(request);
     if (origin !== new URL(page.url()).origin || !/^\/(1|2|gc\/kp\/1|fynapi)\//.test(pathname)) return;
-    // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
+    // The ID can be encoded in any way, but must stay a single segment of the path. An empty list is a comma.
     const isId = (piece: string): boolean =>
       /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || read(piece).includes(read(id) || '-');
     const pieces = pathname.split('/').map((piece, i) => (i > 2 && isId(piece) ? 'ID' : piece));
     asked.add(`${request.method()} ${pieces.join('/')}`);
   });
-  /** An answer often leads to the next question. */
+  /** Waits until all requests are complete. A response often triggers the next request. */
   const answered = async (): Promise<void> => {
     for (let quiet = 0; quiet < 3; quiet = open.size ? 0 : quiet + 1) {
       await page.waitForTimeout(PAUSE);
-      // A busy page has yet to read them.
+      // A busy page may not have processed the responses yet.
       await page.evaluate(() => new Promise<void>((done) => requestIdleCallback(() => done())));
     }
   };
@@ -123,9 +128,9 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
     return [...asked];
   };
   await play(page);
-  // An address that lacks its id may open the screen as a menu does.
+  // An address without its ID can open the same screen as the menu does.
   const usual = await visit('nobody', WITHOUT_ID, 600);
-  // The rooms are loaded by now, and ask at once.
+  // By now the code of the screens is loaded, so they send their requests immediately.
   const meant = [...usual, ...(await visit('nobody'))];
   expect(meant).toContainEqual(expect.stringContaining('/ID'));
   for (const hostile of [
@@ -141,7 +146,7 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   console.splice(0);
 });
 
-/** A piece of an address, however often it has been escaped. */
+/** Decodes a segment of a path, however often it was encoded. */
 function read(piece: string): string {
   const decoded = decodeURIComponent(piece);
   return decoded === piece ? piece : read(decoded);

@@ -1,11 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, distance, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
 
-/** Pumpkins that Reed sells for barn bucks, from 40 on. */
+/** Pumpkins that Reed sells for barn bucks. The bids start at 40. */
 const LISTING = 1001;
-/** Pies that somebody else sells. */
+/** Pies that a villager sells. */
 const PIES = 1010;
-/** Milliseconds until they are sold. The players have as much time as they need for them. */
+/** Milliseconds until the auction ends. The clock is stopped, so the players have as much time as they need. */
 const LEFT = 10_000;
 
 async function open(page: Page, key: string, listing = LISTING): Promise<string> {
@@ -20,20 +20,20 @@ async function bid(page: Page, amount: number): Promise<void> {
   await press(page, /^Bid$/);
 }
 
-/** The barn bucks in the service's own book. */
+/** Returns a player's barn bucks according to the server. */
 async function booked(page: Page, key: string, userId: string): Promise<string> {
   const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': key } });
   return String((await reply.json()).Accounts[userId].credits);
 }
 
-/** How many bids the house has for an auction. */
+/** Returns the number of bids on an auction according to the server. */
 async function bids(page: Page, listing: number): Promise<number> {
   const headers = { 'api-key': 'fern' };
   const reply = await page.request.get(`/fynapi/1/auction/listings/${listing}`, { headers });
   return (await reply.json())[0].numBids;
 }
 
-test('two players bid in the last seconds, one answer lost and one late: both see who has won, and what is booked @phone', async ({
+test('two players bid in the last seconds, one response is lost and one late, and both see the winner and the correct money @phone', async ({
   page,
   other: moss,
   console,
@@ -63,11 +63,11 @@ test('two players bid in the last seconds, one answer lost and one late: both se
   await expect(money(page)).toHaveText('500');
   await expect(money(moss)).toHaveText('449');
   expect([await booked(page, 'fern', fernId), await booked(page, 'moss', mossId)]).toEqual(['500', '449']);
-  // The failure was ordered.
+  // The console contains the simulated failure.
   console.splice(0);
 });
 
-test('three players bid at once: each reads who leads, and whoever taps then bids what they read @phone', async ({
+test('three players bid at the same time: each sees who leads, and a new bid is the amount that is displayed @phone', async ({
   page,
   other: moss,
   browser,
@@ -77,10 +77,10 @@ test('three players bid at once: each reads who leads, and whoever taps then bid
   const context = await browser.newContext({ storageState: await page.context().storageState() });
   const reed = await context.newPage();
   const all = [page, moss, reed];
-  // Three games that start at once keep one another waiting.
+  // Three games that start at the same time would slow each other down.
   for (const [i, key] of ['fern', 'moss', 'reed'].entries()) await open(all[i] ?? page, key, PIES);
   await Promise.all(all.map((who) => distance(who, 300, 500)));
-  // Who is outbid is told before they have the answer to their own bid.
+  // Players who are outbid are notified before they receive the response to their own bid.
   for (const late of [1200, 400, 400]) {
     await page.request.post('/local/fail', { data: { path: '/bid', status: 200, late } });
   }
@@ -95,10 +95,10 @@ test('three players bid at once: each reads who leads, and whoever taps then bid
     await expect(dialog(who)).toContainText('Somebody has bid more than you.');
     await press(who, 'Ok');
   }
-  // Who does not lead is told of no further bids before the last seconds.
+  // Players who do not lead are not notified of further bids until the last seconds.
   await dialog(page).getByRole('button', { name: 'Refresh' }).click();
   await expect(fieldOf(page)).toHaveValue(/^7[56]$/);
-  // A tap so soon after the amount has changed was meant for the former one.
+  // A tap directly after the amount has changed would be treated as meant for the previous amount.
   await page.waitForTimeout(500);
   const shown = await fieldOf(page).inputValue();
   const sent = page.waitForRequest(/\/bid\b/);
@@ -109,7 +109,7 @@ test('three players bid at once: each reads who leads, and whoever taps then bid
   await context.close();
 });
 
-test('auctions come in the order that the player wants, and nobody bids on their own', async ({ page }) => {
+test('auctions can be sorted, and players cannot bid on their own', async ({ page }) => {
   await play(page);
   await page.evaluate(() => location.assign('#/auctions'));
   const goods = page.locator('.auction .said');

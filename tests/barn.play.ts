@@ -7,7 +7,7 @@ async function openBarn(page: Page): Promise<void> {
   await page.locator('.shelves .storeButton').first().waitFor();
 }
 
-test('what is sold becomes money, and can be had back for it', async ({ page }) => {
+test('sold items bring money, and can be bought back for the same amount', async ({ page }) => {
   await openBarn(page);
   const carrot = page.locator('.shelves .storeButton', { hasText: 'Carrot' });
   await carrot.click();
@@ -23,7 +23,7 @@ test('what is sold becomes money, and can be had back for it', async ({ page }) 
   await expect(money(page, 'bb')).toHaveText('500');
 });
 
-test('what has been sold for a trophy stays sold', async ({ page }) => {
+test('items whose sale has counted for a trophy cannot be bought back', async ({ page }) => {
   await page.request.post('/local/give', { data: { to: 'fern', items: { Egg: 4 } } });
   await openBarn(page);
   const eggs = page.locator('.shelves .storeButton', { hasText: 'Egg' });
@@ -39,7 +39,7 @@ test('what has been sold for a trophy stays sold', async ({ page }) => {
   await expect(eggs).toHaveCount(0);
 });
 
-test('a sale that is tapped twice, and whose answer is lost, happens once', async ({ page, console }) => {
+test('a sale happens once if the player taps twice and the response is lost', async ({ page, console }) => {
   await openBarn(page);
   await page.request.post('/local/fail', { data: { path: '/sell/', status: 0, silent: true } });
   await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
@@ -54,7 +54,7 @@ test('a sale that is tapped twice, and whose answer is lost, happens once', asyn
   console.splice(0);
 });
 
-test('what the player does not look for on the shelves fades', async ({ page }) => {
+test('items in the barn that do not match the filter are faded', async ({ page }) => {
   await page.request.post('/local/give', { data: { to: 'fern', items: { ExtraPlantingLimit: 1 } } });
   await openBarn(page);
   const faded = page.locator('.shelves .storeButton.fade');
@@ -67,7 +67,7 @@ test('what the player does not look for on the shelves fades', async ({ page }) 
   await expect(faded).toHaveCount(0);
 });
 
-test('a barn grows, for whoever can pay', async ({ page }) => {
+test('the barn can be enlarged for credits', async ({ page }) => {
   await openBarn(page);
   await expect(page.locator('.zedoStatus .detail')).toHaveText('4/20');
   await page.locator('.zedoStatus').click();
@@ -78,7 +78,7 @@ test('a barn grows, for whoever can pay', async ({ page }) => {
   await expect(money(page, 'credits')).toHaveText('95');
 });
 
-test('a token turns a carrot into an heirloom, for credits, also when the answer is lost', async ({
+test('a token turns a carrot into an heirloom for credits, even if the response is lost', async ({
   page,
   console,
 }) => {
@@ -105,7 +105,7 @@ test('a token turns a carrot into an heirloom, for credits, also when the answer
   console.splice(0);
 });
 
-test('several stacks are sold at once, in one line for each', async ({ page }) => {
+test('several stacks can be sold at once, with one line for each', async ({ page }) => {
   await openBarn(page);
   await page.getByRole('button', { name: 'Select', exact: true }).click();
   const dialog = page.locator('#batchItems');
@@ -119,7 +119,7 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
   await expect(money(page, 'bb')).toHaveText('507');
 });
 
-test('what another tab sells leaves the shelves of this one, with the sale that was open for it', async ({
+test('items that are sold in another tab disappear from the barn, and the dialog for selling them closes', async ({
   page,
   tab: other,
   console,
@@ -137,7 +137,7 @@ test('what another tab sells leaves the shelves of this one, with the sale that 
   console.splice(0);
 });
 
-test('what a farmer puts on show, a friend can ask for', async ({ page, other: moss }) => {
+test('a friend can request an item that a farmer has made public', async ({ page, other: moss }) => {
   // The game starts twice.
   test.slow();
   const farm = await play(page);
@@ -154,7 +154,7 @@ test('what a farmer puts on show, a friend can ask for', async ({ page, other: m
   await expect(moss.locator('#zedoDisplay')).toContainText('Requested');
 
   await menu(page, 'zedo');
-  // Its farmer hears of it a moment later.
+  // The farmer is notified a moment later.
   await expect(async () => {
     await page.keyboard.press('Escape');
     await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();

@@ -1,10 +1,10 @@
 import type { Route } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, money, play, press, settled, test } from './game.ts';
 
-test('a quest, a new order of the plots and an auction cost what the player has read, in the same money', async ({
+test('skipping a quest, moving plots and auctioning an item cost the price that was displayed, in the same currency', async ({
   page,
 }) => {
-  // Who has no barn bucks can pay all of it.
+  // All of this can be paid without barn bucks.
   await page.request.post('/local/player', { data: { to: 'fern', bb: 0, fc: 3 } });
   await play(page);
   await page.locator('#farmSummary').click();
@@ -47,7 +47,7 @@ test('a quest, a new order of the plots and an auction cost what the player has 
   await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
 });
 
-test('what has become dearer on another device costs what the player has read last @phone', async ({
+test('if a price has risen on another device, the player sees and confirms the new one before they pay @phone', async ({
   page,
 }) => {
   await play(page);
@@ -59,7 +59,7 @@ test('what has become dearer on another device costs what the player has read la
   await press(page, 'OK');
   await expect(dialog(page)).toContainText(/100.*The price has changed/);
   await press(page, 'OK');
-  // Who has said yes and leaves has bought.
+  // After the player has confirmed, the purchase is complete even if they leave the screen.
   await menu(page, 'zedo');
   await expect(money(page)).toHaveText('350');
 
@@ -85,7 +85,7 @@ test('what has become dearer on another device costs what the player has read la
   await expect(money(page)).toHaveText('275');
 });
 
-test('the next plot is asked about at its own price, however late the answer to the last one is @phone', async ({
+test('the price of the next plot is correct even if the response to the previous purchase is late @phone', async ({
   page,
 }) => {
   await play(page);
@@ -99,7 +99,7 @@ test('the next plot is asked about at its own price, however late the answer to 
   await page.locator('#s_3_1').tap();
   await expect(dialog(page)).toContainText('100');
 
-  // The page that is loaded anew never hears the answer.
+  // The reloaded page never receives the response.
   const sent: Route[] = [];
   await page.route('**/3_1/bbUnlock**', (route) => void sent.push(route));
   await press(page, 'OK');

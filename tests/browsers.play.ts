@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { findOldChromium } from '../tools/oldChromium.mjs';
 import { expect, play, signUp, test } from './game.ts';
 
-/** What Safari 16.0 does without, and Chromium 111 does not. */
+/** Features that Chromium 111 has, but Safari 16.0 lacks. */
 const LACKING = [
   'CompressionStream',
   'DecompressionStream',
@@ -13,7 +13,7 @@ const LACKING = [
   'String.prototype.toWellFormed',
   'requestIdleCallback',
 ];
-/** What each room shows as soon as it is there. */
+/** An element of each screen that appears once the screen is loaded. */
 const ROOMS = {
   zedo: '.storeButton img',
   store: '.storeButton img',
@@ -28,7 +28,7 @@ const ROOMS = {
   spin: '.sspin',
 };
 
-/** Nothing that should be as high as a finger has fallen flat, and each such thing holds its content in the middle. */
+/** Expects that no control is too flat to be tapped, and that each one centres its content vertically. */
 const expectWhole = (page: Page, place: string): Promise<void> => {
   const things = page.locator(
     '.gc_ibutton > .text, .button, .card, .chat, .playerRow, .storeButton .itemImage',
@@ -49,7 +49,7 @@ const expectWhole = (page: Page, place: string): Promise<void> => {
   return expect.poll(broken, place).toEqual([]);
 };
 
-test.describe('the oldest browsers @oldest', () => {
+test.describe('in the oldest supported browsers @oldest', () => {
   test.skip(!findOldChromium(111), '`npm test` fetches Chromium 111 where it can run');
 
   test.beforeEach(({ page }) =>
@@ -65,7 +65,7 @@ test.describe('the oldest browsers @oldest', () => {
     }, LACKING),
   );
 
-  test('lead a new player to the farm', async ({ page }) => {
+  test('a new player can sign up and reach the farm', async ({ page }) => {
     await page.goto('/fyn5/');
     const press = async (name: string): Promise<void> => {
       const button = page.getByRole('button', { name });
@@ -82,7 +82,7 @@ test.describe('the oldest browsers @oldest', () => {
     await expectWhole(page, 'farm');
   });
 
-  test('show all rooms', async ({ page }) => {
+  test('all screens are displayed correctly', async ({ page }) => {
     await page.request.post('/local/life', { data: {} });
     await play(page, 'moss');
     for (const [room, content] of Object.entries(ROOMS)) {
@@ -93,25 +93,27 @@ test.describe('the oldest browsers @oldest', () => {
   });
 });
 
-test('who comes back finds the game in an older browser, too @older', async ({ page }) => {
+test('the game also starts on the second visit in an older browser @older', async ({ page }) => {
   test.skip(!findOldChromium(119), '`npm test` fetches Chromium 119 where it can run');
-  // Some crash at what they have kept, and at nothing else.
+  // Some browsers crash only when they load cached files.
   for (const _visit of ['first', 'second']) {
     await page.goto('/fyn5/');
     await page.getByRole('button', { name: 'Start' }).waitFor();
   }
 });
 
-test('the oldest browsers can read what is built @desktop', () => {
+test('the built files contain no syntax that the oldest browsers cannot read @desktop', () => {
   const filesIn = (folder: string): string[] =>
     readdirSync(`dist/${folder}`).map((file) => readFileSync(`dist/${folder}/${file}`, 'utf8'));
   for (const script of filesIn('fyn5/js')) expect(script).not.toMatch(/\(\?<[=!]/);
-  // Chrome 117 to 121 crash at `@starting-style` in a sheet that they have kept.
+  // Chrome 117 to 121 crash if a cached style sheet contains `@starting-style`.
   for (const sheet of [...filesIn('fyn5/css'), ...filesIn('gc/kp/static/css')])
     expect(sheet).not.toMatch(/color-mix\(|:dir\(|@starting-style|\dr?lh\b|content:[^;{}]*\/ ""/);
 });
 
-test('who has an older browser reads so at once, in its language, and nothing else', async ({ page }) => {
+test('an unsupported browser immediately shows a message in its own language, and nothing else', async ({
+  page,
+}) => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await page.route('**/fyn5/', async (route) => {

@@ -1,7 +1,7 @@
 import { dialog, expect, play, press, settled, test } from './game.ts';
 import { tap } from './hand.ts';
 
-test('the face of a player opens their card, which blocks and forgives them, and leads to farms', async ({
+test('a tap on a player’s portrait opens their card, from which they can be blocked, unblocked and visited', async ({
   page,
 }) => {
   await play(page);
@@ -29,11 +29,11 @@ test('the face of a player opens their card, which blocks and forgives them, and
   await expect(page.locator('.currentView')).toHaveText('Moss');
 
   await open('#/leaderboard/5');
-  // The player's own place stands above the list, which begins lower once it is known.
+  // The player's own rank appears above the list and moves it down.
   await expect(page.locator('.ownRow .playerRow')).toBeVisible();
   const best = page.locator('.scrollBox .playerRow').first();
   await expect(best.locator('.display')).toHaveText(/\S/);
-  // The best rise to where the last tap was, which takes no second one so soon.
+  // After a tap, the game ignores a second one at the same place for a moment. The best players have just moved there.
   await settled(page);
   const name = (await best.locator('.display').textContent()) ?? '';
   await tap(best.locator('.player'));

@@ -1,6 +1,6 @@
 import { expect, expectFarm, fail, play, test } from './game.ts';
 
-test('a language chosen on the carousel is the game’s from then on', async ({ page }) => {
+test('a language chosen on the carousel is kept', async ({ page }) => {
   await page.goto('/fyn5/');
   await page.getByLabel('Language').selectOption({ label: 'العربية' });
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
@@ -10,20 +10,22 @@ test('a language chosen on the carousel is the game’s from then on', async ({ 
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
 });
 
-test('who speaks a language that the game does not know reads English, and is told so', async ({ page }) => {
+test('if the game does not support a language, it uses English and shows this in the menu', async ({
+  page,
+}) => {
   await page.goto('/fyn5/?lang=xh');
   await expect(page.locator('#lang')).toHaveValue('en');
   await expect(page.locator('html')).toHaveAttribute('lang', 'en');
 });
 
-test('without its dictionaries the game has words all the same', async ({ page, console }) => {
+test('the game has texts even if its dictionaries cannot be loaded', async ({ page, console }) => {
   await fail(page, 'dictionaries', 500, 2);
   await page.goto('/fyn5/');
   await expect(page.locator('#frame .ribbon')).toHaveText('Grow your farm');
   console.splice(0);
 });
 
-test('an arrow key opens the languages, and chooses none yet @desktop', async ({ page }) => {
+test('an arrow key opens the menu of languages without choosing one @desktop', async ({ page }) => {
   await page.goto('/fyn5/');
   await page.getByLabel('Language').press('ArrowDown');
   await page.getByLabel('Language').press('s');
@@ -31,7 +33,7 @@ test('an arrow key opens the languages, and chooses none yet @desktop', async ({
   await expect(page.locator('#lang')).toHaveValue('en');
 });
 
-test('a start speaks one language, and the one that the player has chosen elsewhere comes with the next', async ({
+test('each start uses a single language, and a language chosen on another device applies from the next start', async ({
   page,
 }) => {
   const spoken = new Set<string | null>();
@@ -43,7 +45,7 @@ test('a start speaks one language, and the one that the player has chosen elsewh
   const userId = await (await page.request.get('/1/names/Fern', { headers })).json();
   await page.request.post(`/1/profiles/${userId}/default`, { headers, data: { languageId: 'ar' } });
   for (const language of ['en', 'ar']) {
-    // What the game still asks as it ends belongs to the start before.
+    // Requests that the game sends while it closes belong to the previous start.
     await page.goto('about:blank');
     spoken.clear();
     await play(page);
@@ -54,7 +56,7 @@ test('a start speaks one language, and the one that the player has chosen elsewh
   }
 });
 
-test('the language of a link is the player’s from then on', async ({ page }) => {
+test('the language in a link is kept', async ({ page }) => {
   await page.goto('/fyn5/?apiKey=fern&lang=es');
   await page.waitForURL(/\?(apiKey=fern)?$/);
   for (let visit = 0; visit < 3; visit++) {

@@ -3,7 +3,7 @@ import { dialog, expect, menu, money, play, press, test } from './game.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 
-test('a harvest is sold, and buys what the empty plot grows next', async ({ page }) => {
+test('a harvest can be sold to buy seeds for the empty plot', async ({ page }) => {
   await play(page);
   await plot(page, '0_0').click();
   await press(page, /^Harvest$/);
@@ -24,7 +24,7 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
   await page.locator('.offers .storeButton', { hasText: 'Tomato' }).click();
   await press(page, /Buy one/);
   await expect(money(page)).not.toHaveText(earned ?? '');
-  // The money begins to count before the goods are in the barn.
+  // The money changes before the items arrive in the barn.
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await menu(page, 'myfarm');
@@ -34,7 +34,7 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
   await expect(plot(page, '0_0').locator('.itemImage')).toBeVisible();
 });
 
-test('what the player sells in one tab is gone in the other, and its money is there @desktop', async ({
+test('an item sold in one tab disappears in the other, which also shows the money @desktop', async ({
   page,
   tab: other,
   console,
@@ -54,7 +54,7 @@ test('what the player sells in one tab is gone in the other, and its money is th
   console.splice(0);
 });
 
-test('a gift to a friend arrives on their open farm, and goes from there to their barn @desktop', async ({
+test('a gift appears on a friend’s open farm, and can be moved to their barn @desktop', async ({
   page,
   other: moss,
 }) => {

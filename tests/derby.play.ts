@@ -4,23 +4,23 @@ import type { DerbyMessage, DerbyRound } from '../src/fyn/api/derbyRecords.ts';
 import { expect, play, test } from './game.ts';
 import { tap } from './hand.ts';
 
-/** Lets time pass in the derby, also for the page: its clock follows whatever the services say. */
+/** Advances the time in the derby. The message makes the page adopt the server's clock. */
 async function pass(request: APIRequestContext, seconds: number): Promise<void> {
   await request.post('/local/clock', { data: { advance: seconds * 1000 } });
   await request.post('/local/message', { data: { to: 'fern', message: { system: { flushQuestCache: 1 } } } });
 }
 
-/** Plays what there is energy for, and hits whoever is nearest. */
+/** Plays the first card for which there is enough energy, and chooses the first target. */
 async function playCard(page: Page): Promise<void> {
   for (const place of ['.card.able:not(.waiting)', '.choosable']) {
     const first = page.locator(place).first();
-    // The round may be over by now. A key that stayed down would press nothing any more.
+    // The round may have ended in the meantime. If the key stayed down, later key presses would have no effect.
     if (await first.isVisible())
       await first.press('Enter', { timeout: 500 }).catch(() => page.keyboard.up('Enter'));
   }
 }
 
-/** Somebody else in the same derby, who needs no browser. */
+/** Adds another player to the same derby, without a browser. */
 async function rival(request: APIRequestContext, origin: string, world: string, apiKey: string) {
   const headers = { 'api-key': apiKey };
   await request.post('/local/give', { data: { to: apiKey, items: { DerbyTicket3: 1 } } });
@@ -51,7 +51,7 @@ async function rival(request: APIRequestContext, origin: string, world: string, 
   };
 }
 
-test('eight fish to the end, one through a line that breaks in every round, and all see the same places @phone', async ({
+test('eight players fish until the end, one with a connection that breaks in every round, and all see the same ranking @phone', async ({
   page,
   baseURL,
 }, { testId }) => {
@@ -64,7 +64,7 @@ test('eight fish to the end, one through a line that breaks in every round, and 
   });
   await play(page);
   await request.post('/local/player', { data: { to: 'fern', points: 100 } });
-  // Nobody else comes before these three are there.
+  // While the clock is stopped, no simulated players join before these three.
   await request.post('/local/clock', { data: { stop: true } });
   const rivals = await Promise.all(
     ['moss', 'reed'].map((name) => rival(request, baseURL ?? '', testId, name)),
@@ -76,7 +76,7 @@ test('eight fish to the end, one through a line that breaks in every round, and 
   await expect(page.locator('.playerCount')).toContainText('3 of 8');
   await pass(request, 10);
   await expect(page.locator('#countDownString')).toContainText('Round 1');
-  // The waves reach beyond the screen, but nothing moves the boats there.
+  // The waves extend beyond the screen, but nothing can scroll the boats away.
   const moved = await page.locator('#derby').evaluate((sea) => {
     sea.scrollTo(50, 50);
     return [sea.scrollLeft, sea.scrollTop];

@@ -1,4 +1,7 @@
-/** The same numbers for the same seed. Whoever hunts for faults throws others with the variable VITE_SEED. */
+/**
+ * Returns a random number generator that always gives the same numbers for a seed. To search for bugs with other
+ * numbers, set the environment variable VITE_SEED.
+ */
 export function dice(seed: number): (sides: number) => number {
   let state = seed;
   return (sides) => {

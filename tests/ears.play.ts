@@ -3,16 +3,19 @@ import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, play, settled, test } from './game.ts';
 
-/** Looks for what assistive devices cannot read. */
+/** Finds content that assistive devices cannot read. */
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** That the game keeps its size under two fingers is meant. */
+/** The game prevents zooming with two fingers on purpose. */
 const faults = (page: Page): Promise<string[]> =>
   page.evaluate(`axe
     .run({ resultTypes: ['violations'], rules: { 'meta-viewport': { enabled: false } } })
     .then(({ violations }) => violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => id + ': ' + html)))`);
 
-/** Between them, they have every kind of row, card, field and tab; and something that opens there. */
+/**
+ * Together, these screens contain every kind of row, card, field and tab. Some also have an element that opens a
+ * dialog.
+ */
 const SCREENS: [hash: string, waits: string, opens?: string][] = [
   ['#/', '#s_0_4[aria-label]', '#s_0_4'],
   ['#/zedo', '.storeButton', '.storeButton'],
@@ -27,7 +30,7 @@ const SCREENS: [hash: string, waits: string, opens?: string][] = [
   ['#/settings', '[role=switch]'],
 ];
 
-test('nothing on the screens is beyond assistive devices', async ({ page }) => {
+test('all screens and their dialogs are accessible', async ({ page }) => {
   await play(page);
   await page.evaluate(AXE);
   for (const [hash, waits, opens] of SCREENS) {
@@ -43,7 +46,7 @@ test('nothing on the screens is beyond assistive devices', async ({ page }) => {
   }
 });
 
-test('by ear, the farm tells what grows and until when, the store what things cost, and a harvest what it has brought @desktop', async ({
+test('screen readers announce when plants are ready, what items cost, and what a harvest has brought @desktop', async ({
   page,
 }) => {
   await play(page);

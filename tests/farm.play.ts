@@ -5,20 +5,20 @@ import { drag, hold } from './hand.ts';
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.status');
 
-test('a tap waters, a hold harvests, and an empty plot takes what the barn and the store have', async ({
+test('a tap waters, a hold harvests, and an empty plot can be planted from the barn or from the store', async ({
   page,
 }) => {
   const farm = await play(page);
   await plot(page, '0_1').click();
   await expect(status(page, '0_1')).toHaveCount(0);
 
-  // With so many helpers from a friend, a harvest is richer.
+  // Ten helpers from a friend increase the harvest.
   await page.request.post('/local/give', { data: { to: 'moss', items: { Butterfly: 10 } } });
   await page.request.post(`/fynapi/1/sanctuary/${farm}/cupid/608`, {
     headers: { 'api-key': 'moss' },
     data: { source: 'inventory', quantity: 10 },
   });
-  // Also where nothing may move, all can read what they have harvested. It is there for a moment.
+  // The result of the harvest is visible for a moment, even with reduced motion.
   const read = page.waitForFunction(() => {
     const bonus = document.querySelector('.itemCount .bonus');
     return bonus?.textContent === '+1' && bonus.checkVisibility({ opacityProperty: true });
@@ -40,7 +40,7 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
   await expect(money(page, 'bb')).toHaveText(String(before - 5));
 });
 
-test('a picture that does not come is asked for again', async ({ page }) => {
+test('a picture that fails to load is requested again', async ({ page }) => {
   let asked = 0;
   await page.route(/\/fyn\/Corn/, (route) =>
     ++asked < 3 ? route.fulfill({ contentType: 'image/png', body: 'broken' }) : route.continue(),
@@ -51,7 +51,7 @@ test('a picture that does not come is asked for again', async ({ page }) => {
   expect(asked).toBe(3);
 });
 
-test('a locked plot opens for barn bucks', async ({ page }) => {
+test('a locked plot can be opened for barn bucks', async ({ page }) => {
   await play(page);
   const locked = plot(page, '3_0');
   await locked.click();
@@ -60,7 +60,7 @@ test('a locked plot opens for barn bucks', async ({ page }) => {
   await expect(money(page, 'bb')).not.toHaveText('500');
 });
 
-test('plots that are moved stay where they were when the player goes back', async ({ page }) => {
+test('going back discards the new order of the plots', async ({ page }) => {
   await play(page);
   const open = async (): Promise<void> => {
     await plot(page, '0_4').click();
@@ -69,7 +69,7 @@ test('plots that are moved stay where they were when the player goes back', asyn
   const names = page.locator('.swapplots > .sector');
   await open();
   await expect(names.nth(0)).toHaveAccessibleName('Corn');
-  // By hand, and by the keyboard.
+  // First by pointer, then by keyboard.
   await names.nth(0).click();
   await names.nth(1).click();
   await expect(names.nth(1)).toHaveAccessibleName('Corn');
@@ -82,7 +82,7 @@ test('plots that are moved stay where they were when the player goes back', asyn
   await expect(plot(page, '0_0')).toHaveAccessibleName('Corn: Harvest');
 });
 
-test('two plots change places for the price of one exchange', async ({ page }) => {
+test('swapping two plots costs the price of one swap', async ({ page }) => {
   await play(page);
   await plot(page, '0_4').click();
   await press(page, 'Move plots');
@@ -96,7 +96,10 @@ test('two plots change places for the price of one exchange', async ({ page }) =
   await expect(money(page, 'cropCoins')).toHaveText('4');
 });
 
-test('a gift from the phone company waits until the player has picked it up', async ({ page, context }) => {
+test('a gift from the phone company is offered until the player has picked it up', async ({
+  page,
+  context,
+}) => {
   await page.addInitScript(() => localStorage.setItem('rdr', 'a&b'));
   await play(page);
   await press(page, 'Never mind');
@@ -107,7 +110,10 @@ test('a gift from the phone company waits until the player has picked it up', as
   expect(await page.evaluate(() => localStorage.getItem('rdr'))).toBeNull();
 });
 
-test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, other: moss }) => {
+test('a friend’s action on a farm is immediately visible to its owner @desktop', async ({
+  page,
+  other: moss,
+}) => {
   // The message channel opens a moment after the start.
   const channel = page.waitForRequest(/\/1\/tubes\//);
   const userId = await play(page);
@@ -119,7 +125,7 @@ test('what a friend does on a farm, its owner sees at once @desktop', async ({ p
   await expect(status(moss, '0_1')).toHaveCount(0);
   await expect(status(page, '0_1')).toHaveCount(0);
 
-  // Who comes too late to plant has nothing left to choose.
+  // If another player plants first, the list of seeds closes.
   await plot(moss, '1_4').click();
   await press(moss, 'From store');
   await page.request.post(`/fynapi/1/user/${userId}/plot/1_4/place/101?plotType=sector`, {
@@ -131,7 +137,7 @@ test('what a friend does on a farm, its owner sees at once @desktop', async ({ p
   await expect(moss.locator('#plantItem')).toHaveCount(0);
 });
 
-test('two friends exchange plants, and each sees what the other offers @phone', async ({ page, other }) => {
+test('two friends exchange plants, and each sees the other’s offer @phone', async ({ page, other }) => {
   await play(other, 'moss');
   const owner = await other.evaluate(() => JSON.parse(localStorage.user).userId);
   await play(page);
@@ -147,14 +153,19 @@ test('two friends exchange plants, and each sees what the other offers @phone', 
   await expect(page.getByRole('dialog')).toContainText('Planted by');
 });
 
-test.describe('on a bad line', () => {
+test.describe('with an unreliable connection', () => {
   const trouble = [
-    { name: 'a slow answer', path: '/build', status: 200, delay: 2000 },
-    { name: 'an answer that is lost after the service has acted', path: '/build', status: 0, delay: 0 },
-    { name: 'a failure', path: '/build', status: 500, delay: 0 },
+    { name: 'a slow response', path: '/build', status: 200, delay: 2000 },
+    {
+      name: 'a response that is lost after the server has watered the plot',
+      path: '/build',
+      status: 0,
+      delay: 0,
+    },
+    { name: 'a server error', path: '/build', status: 500, delay: 0 },
   ];
   for (const { name, ...order } of trouble) {
-    test(`${name} leaves no plot locked, and the farm as it is`, async ({ page, console }) => {
+    test(`${name} blocks no plot, and the plot is watered in the end`, async ({ page, console }) => {
       await play(page);
       await page.request.post('/local/fail', { data: { ...order, times: 1 } });
       await plot(page, '0_1').click();
@@ -165,7 +176,7 @@ test.describe('on a bad line', () => {
     });
   }
 
-  test('a purchase whose answer is lost is paid once', async ({ page, console }) => {
+  test('a purchase whose response is lost is charged once', async ({ page, console }) => {
     await play(page);
     await fail(page, '/place/', 0);
     await plot(page, '1_1').click();
@@ -181,7 +192,9 @@ test.describe('on a bad line', () => {
     console.splice(0);
   });
 
-  test('leaving while an answer is on its way spoils no other screen', async ({ page }) => {
+  test('a response that arrives after the player has left does not affect other screens', async ({
+    page,
+  }) => {
     await play(page);
     await page.request.post('/local/fail', { data: { path: '/build', status: 200, delay: 1500 } });
     await plot(page, '0_1').click();

@@ -1,11 +1,15 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, expectFarm, fail, play, press, test } from './game.ts';
 
-/** In a wide window, the list stands before what it has led to. */
+/** In a wide window, the list stays open next to the screen that it has opened. */
 const open = async (page: Page, name: string | RegExp): Promise<void> =>
   page.locator('#main > .screen').last().getByRole('button', { name }).first().click();
 
-test('players talk in the forums, and a moderator keeps order', async ({ page, other: moss, console }) => {
+test('players write in the forums, and a moderator can delete posts, lock threads and create polls', async ({
+  page,
+  other: moss,
+  console,
+}) => {
   // The game starts twice.
   test.slow();
   await page.request.post('/local/player', { data: { to: 'moss', isMod: true } });
@@ -22,7 +26,7 @@ test('players talk in the forums, and a moderator keeps order', async ({ page, o
   await expect(posts).toContainText(['Wheat, or @Moss?']);
   await expect(page.locator('.pageHead')).toContainText('Which <b>crop</b>?');
 
-  // The eleventh post begins a page, and the moderator finds it there.
+  // The eleventh post starts a new page, where the moderator finds it.
   const thread = new URL(page.url()).hash;
   const id = thread.split('/').pop();
   for (let i = 2; i <= 10; i++) {
@@ -31,7 +35,7 @@ test('players talk in the forums, and a moderator keeps order', async ({ page, o
   }
   await open(page, 'Reply');
   await dialog(page).locator('textarea').fill('Thank you');
-  // The answer is lost, but not the reply: nobody is to send it twice.
+  // The response is lost, but the reply was posted: the player must not be led to send it twice.
   await fail(page, '/forums/posts/', 0);
   await press(page, 'post');
   await expect(posts).toContainText(['Thank you']);
@@ -51,7 +55,7 @@ test('players talk in the forums, and a moderator keeps order', async ({ page, o
   await expect(moss.locator('.post')).toHaveCount(10);
   await expect(moss.locator('.paging')).toBeHidden();
 
-  // What the player has written waits for a thread that is open again.
+  // The text of a post is kept in case the thread is unlocked again.
   await moss.evaluate(() => {
     location.hash = '#/forum';
   });
@@ -65,10 +69,10 @@ test('players talk in the forums, and a moderator keeps order', async ({ page, o
   await page.getByRole('alertdialog').locator('.close, .exit, button').first().click();
   await expect(dialog(page).locator('textarea')).toHaveValue('Too late');
 
-  // The browser notes the refusal.
+  // The browser logs the error response.
   console.splice(0);
 
-  // Only moderators ask everybody.
+  // Only moderators can create polls.
   await moss.evaluate(() => {
     location.hash = '#/forum';
   });

@@ -9,7 +9,7 @@ async function visit(page: Page, key: string, owner: string): Promise<void> {
   await expect(page.locator('.currentView')).toHaveText(owner);
 }
 
-test('strangers become friends when both of them ask', async ({ page, other: moss }) => {
+test('strangers become friends when both send a request', async ({ page, other: moss }) => {
   // The game starts twice.
   test.slow();
   const id = async (name: string): Promise<string> => (await page.request.get(`/1/names/${name}`)).json();
@@ -29,14 +29,14 @@ test('strangers become friends when both of them ask', async ({ page, other: mos
   await add(moss);
   await expect(moss.locator('#smokey')).toContainText('You and Fern are friends now!');
 
-  // The other one hears of it where they are.
+  // The other player is notified on the screen where they are.
   await expect(page.locator('#feedsBtn')).toHaveClass(/new/);
   await page.locator('#s_1_0').click();
   await expect(page.getByRole('dialog', { name: 'plot' })).toBeVisible();
   await expect(question(page)).toHaveCount(0);
 });
 
-test('friends who part hear of it in their lists, and find each other again', async ({
+test('when friends part, both lists are updated, and they can become friends again', async ({
   page,
   other: moss,
 }) => {
@@ -69,13 +69,15 @@ test('friends who part hear of it in their lists, and find each other again', as
   await expect(friend(moss, 'Fern')).toBeVisible();
 });
 
-test('the game stays as it is under a keyboard, and what is typed in view @phone', async ({ page }) => {
+test('the on-screen keyboard does not resize the game, and the text field stays visible @phone', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 800, height: 1280 });
   await play(page);
   await menu(page, 'friends');
   const field = page.getByRole('textbox');
   await tap(field);
-  // From the first letter on, a button that empties the field stands beside it.
+  // After the first letter, a button that clears the field appears next to it.
   await field.pressSequentially('mo');
   const before = await field.boundingBox();
   await page.setViewportSize({ width: 800, height: 760 });

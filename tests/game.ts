@@ -5,7 +5,7 @@ import { test as base } from './kept.ts';
 
 export { expect };
 
-/** A page whose player lives in a world of their own. What it writes into its console is a fault. */
+/** Runs each test in its own world, and fails it if the page logs anything to the console. */
 export const test = base.extend<{ console: string[] }>({
   console: [
     async ({ page, baseURL }, use, { testId }) => {
@@ -19,19 +19,19 @@ export const test = base.extend<{ console: string[] }>({
     },
     { auto: true },
   ],
-  /** Somebody else in the same world. */
+  /** The page of another player in the same world. */
   other: async ({ page, other, console: _world }, use) => {
     await other.context().addCookies(await page.context().cookies());
     await use(other);
   },
 });
 
-/** Lets the next requests whose path contains a text fail. */
+/** Makes the next requests fail if their path contains a certain text. */
 export async function fail(page: Page, path: string, status: number, times = 1): Promise<void> {
   await page.request.post('/local/fail', { data: { path, status, times } });
 }
 
-/** From now on, the services are as far away as from a phone: each answer takes so many milliseconds. */
+/** Delays all further requests by some milliseconds, like a phone's connection. */
 export async function distance(page: Page, least: number, most = least): Promise<void> {
   await page.route(/\/(fynapi|1|gc\/kp\/1)\//, async (route) => {
     await pause(least + Math.random() * (most - least));
@@ -39,14 +39,14 @@ export async function distance(page: Page, least: number, most = least): Promise
   });
 }
 
-/** The game itself, once the player is in. */
+/** Waits until the player is signed in and the game is visible. */
 export async function expectFarm(page: Page): Promise<void> {
   await page.waitForFunction(
     () => document.querySelector('#FYN')?.getClientRects().length && !document.querySelector('#loading'),
   );
 }
 
-/** Lets a player come to their farm, and gives their id. */
+/** Opens a player's farm and returns their user ID. */
 export async function play(page: Page, name = 'fern'): Promise<string> {
   await page.goto(`/fyn5/?apiKey=${name}`);
   await expectFarm(page);
@@ -59,10 +59,10 @@ export const money = (page: Page, kind: 'bb' | 'credits' | 'cropCoins' = 'bb'): 
 export const menu = (page: Page, id: string): Promise<void> =>
   page.locator(`#menuBar [data-id="${id}"]`).click();
 
-/** The dialog that lies over all others. */
+/** Returns the topmost dialog. */
 export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
 
-/** What has just appeared takes no taps yet. */
+/** Waits until new elements accept taps, which the game ignores for a moment. */
 export const settled = (page: Page): Promise<void> =>
   page.evaluate(() => {
     const look = (done: () => void): unknown =>
@@ -70,7 +70,7 @@ export const settled = (page: Page): Promise<void> =>
     return new Promise<void>(look);
   });
 
-/** Presses a button of the dialog on top. */
+/** Presses a button of the topmost dialog. */
 export async function press(page: Page, name: string | RegExp): Promise<void> {
   const button = dialog(page).getByRole('button', { name }).first();
   await button.waitFor();
@@ -78,22 +78,22 @@ export async function press(page: Page, name: string | RegExp): Promise<void> {
   await button.click();
 }
 
-/** From now on, Fern's wallet is refilled with one tap. */
+/** Sets up an agreement with which Fern's wallet can be refilled in one tap. */
 export async function agreeToRefills(page: Page, userId: string): Promise<void> {
   const agreement = { headers: { 'api-key': 'fern' }, data: { max: 100 } };
   const agreed = await page.request.post(`/1/paypal/ec/reference/user/${userId}`, agreement);
   await page.request.post(`${(await agreed.json()).redirect}/approve`);
 }
 
-/** The PIN that the player's phone, or phone company, has sent last. */
+/** Returns the latest PIN that the game or the phone company has sent to the player. */
 export async function lastPin(page: Page): Promise<string> {
   const letters: { text: string }[] = await (await page.request.get('/local/mails')).json();
   return /PIN.* is (\w+)/.exec(letters.at(-1)?.text ?? '')?.[1] ?? '';
 }
 
-/** Starts as somebody who has seen the carousel. */
+/** Opens the game as a player who has already seen the carousel. */
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {
-  // Any page of the same site can remember it. The way back does not lead there.
+  // Any page of the same site can store this. `replace` removes that page from the history.
   await page.goto('/licences.txt');
   await page.evaluate((game) => {
     localStorage.static = '{"fyn5":{"landed":1}}';
@@ -101,7 +101,7 @@ export async function start(page: Page, address = '/fyn5/'): Promise<void> {
   }, address);
 }
 
-/** Leads somebody new from the first choice to their farm, and to its first hint. */
+/** Signs up a new player and waits for the first hint on the farm. */
 export async function signUp(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Sign up' }).click();
   await page.getByRole('button', { name: 'Email' }).click();
@@ -113,7 +113,7 @@ export async function signUp(page: Page): Promise<void> {
   await expect(page.getByText('This one is thirsty')).toBeVisible();
 }
 
-/** Opens a bare page of the toolkit. A file that a developer saves meanwhile does not load it anew. */
+/** Opens a bare page of the toolkit. It does not reload when a developer saves a file in the meantime. */
 export async function openToolkit(page: Page, name: string, query = ''): Promise<void> {
   await page.routeWebSocket('**', () => {});
   await page.goto(toolkitPage(name) + query);

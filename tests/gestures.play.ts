@@ -7,14 +7,14 @@ const PRESS = ['focus', 'start'];
 const TAP = [...PRESS, 'blur', 'end', 'click', 'native click'];
 const middle = { claimed: 50, free: 250, link: 330, held: 450, closing: 650, off: 750 };
 
-/** What a hand does on one of the elements, and what the element hears. */
+/** Gestures on one of the elements, and the events that it receives. */
 const gestures: [string, keyof typeof middle, (hand: Hand, y: number) => Promise<void>, string[]][] = [
-  ['a tap on what claims it', 'claimed', tap, TAP],
-  ['a tap on what does not', 'free', tap, TAP],
-  ['a tremble is still a tap', 'claimed', (hand, y) => drag(hand, y, [103, 101]), TAP],
+  ['a tap on an element that claims it', 'claimed', tap, TAP],
+  ['a tap on an element that does not', 'free', tap, TAP],
+  ['a tap with a slight movement', 'claimed', (hand, y) => drag(hand, y, [103, 101]), TAP],
   ['a drag', 'claimed', (hand, y) => drag(hand, y, [110, 130, 100]), [...PRESS, 'blur', 'blur', 'end']],
-  ['a hold that is taken', 'held', hold, [...PRESS, 'hold', 'blur', 'end']],
-  ['a hold that is not', 'free', hold, [...PRESS, 'hold', 'blur', 'end', 'click', 'native click']],
+  ['a hold that is handled', 'held', hold, [...PRESS, 'hold', 'blur', 'end']],
+  ['a hold that is not handled', 'free', hold, [...PRESS, 'hold', 'blur', 'end', 'click', 'native click']],
 ];
 
 test.beforeEach(async ({ page }) => {
@@ -32,7 +32,7 @@ for (const [name, id, gesture, heard] of gestures) {
   }
 }
 
-test('finger and mouse take turns on one device @phone', async ({ page }) => {
+test('touch and mouse can be used in turn on one device @phone', async ({ page }) => {
   const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
   for (const hand of [finger, mouse, finger, mouse]) {
     await tap(hand, middle.free);
@@ -48,7 +48,7 @@ test('finger and mouse take turns on one device @phone', async ({ page }) => {
   expect(await soundsOf(page, 'free')).toHaveLength(4 * TAP.length);
 });
 
-test("taps go on after the browser's own drag of a picture @phone", async ({ page }) => {
+test('taps still work after the browser’s own drag of a picture @phone', async ({ page }) => {
   const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
   await page.locator('#free').evaluate((element) => element.setAttribute('draggable', 'true'));
   await mouse.down(100, middle.free);
@@ -59,7 +59,7 @@ test("taps go on after the browser's own drag of a picture @phone", async ({ pag
   await expect.poll(() => soundsOf(page, 'claimed')).toEqual(TAP);
 });
 
-test('only what claims a press keeps the page from scrolling and selecting @phone', async ({ page }) => {
+test('only elements that claim a press prevent scrolling and text selection @phone', async ({ page }) => {
   const scrolled = () => page.evaluate(() => scrollY);
   const selected = () => page.evaluate(() => String(getSelection()));
   const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
@@ -84,7 +84,7 @@ test('only what claims a press keeps the page from scrolling and selecting @phon
   await expect.poll(scrolled).toBeGreaterThan(0);
 });
 
-test('the last burst of moves adds up to a fling', async ({ page }) => {
+test('only the last moves before the release add up to a fling', async ({ page }) => {
   const hand = await handOf(page, 'mouse');
   await hand.down(100, middle.claimed);
   await hand.move(130, middle.claimed);
@@ -95,7 +95,7 @@ test('the last burst of moves adds up to a fling', async ({ page }) => {
   expect(await soundsOf(page, 'flung')).toEqual(['by 40']);
 });
 
-test('a link works right after a drag', async ({ page }) => {
+test('a link works directly after a drag', async ({ page }) => {
   const hand = await handOf(page, 'mouse');
   await hand.down(100, middle.claimed);
   await hand.move(100, middle.free);
@@ -104,7 +104,7 @@ test('a link works right after a drag', async ({ page }) => {
   await expect(page).toHaveURL(/#there$/);
 });
 
-test('a tap that closes something leaves alone what lies beneath, and a button that is off stays off @phone', async ({
+test('a tap that closes an element does not reach what lies below it, and a disabled button ignores taps @phone', async ({
   page,
 }) => {
   const hand = await handOf(page, 'touch');
@@ -117,19 +117,21 @@ test('a tap that closes something leaves alone what lies beneath, and a button t
   expect(await soundsOf(page, 'off')).toEqual([...PRESS, 'blur', 'end']);
 });
 
-test('the keyboard taps like a hand @desktop', async ({ page }) => {
+test('the keyboard triggers the same clicks as a tap @desktop', async ({ page }) => {
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.keyboard.press('Space');
   const twice = ['click', 'native click', 'click', 'native click'];
   expect(await soundsOf(page, 'claimed')).toEqual(twice);
-  // A key that is held repeats itself.
+  // A key that is held down repeats itself.
   for (let i = 0; i < 3; i++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
   expect(await soundsOf(page, 'claimed')).toEqual([...twice, 'click', 'native click']);
 });
 
-test('a tap tells its place on the page, the wheel its place in the window @desktop', async ({ page }) => {
+test('a tap reports its position on the page, the wheel its position in the window @desktop', async ({
+  page,
+}) => {
   await page.evaluate(() => scrollTo(0, 100));
   await page.mouse.click(100, 150);
   await page.mouse.wheel(0, 20);
@@ -138,7 +140,7 @@ test('a tap tells its place on the page, the wheel its place in the window @desk
   expect(await soundsOf(page, 'free')).toEqual([...TAP, 'wheel']);
 });
 
-test('a tap counts that the browser has taken back from a busy page, and tells of as if by a mouse @phone', async ({
+test('a tap counts if a busy browser cancels the touch and then reports it as mouse events @phone', async ({
   page,
 }) => {
   const client = await page.context().newCDPSession(page);
@@ -153,7 +155,9 @@ test('a tap counts that the browser has taken back from a busy page, and tells o
   await expect.poll(() => soundsOf(page, 'free')).toEqual([...PRESS, 'blur', 'end', ...TAP]);
 });
 
-test('a second finger changes nothing, and a lost touch leaves nothing behind @phone', async ({ page }) => {
+test('a second finger has no effect, and a cancelled touch does not affect later ones @phone', async ({
+  page,
+}) => {
   const client = await page.context().newCDPSession(page);
   const touch = (type: Touch, ...touchPoints: { x: number; y: number; id: number }[]) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -201,7 +205,7 @@ async function drag(hand: Hand, y: number, path: number[]): Promise<void> {
   await hand.up();
 }
 
-/** What the page's log says of one element. */
+/** Returns what the page has logged for one element. */
 function soundsOf(page: Page, id: string): Promise<string[]> {
   return page.evaluate((start) => {
     const log: string[] = Reflect.get(window, 'log');

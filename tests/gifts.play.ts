@@ -1,6 +1,6 @@
 import { dialog, expect, fail, money, play, press, test } from './game.ts';
 
-test('gifts are paid with their delivery, and found by the friend who unwraps them @phone', async ({
+test('the player pays for gifts and their delivery, and the friend unwraps them @phone', async ({
   page,
   other: moss,
 }) => {
@@ -16,7 +16,7 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
   await more.click();
   await press(page, 'Buy');
   await expect(page.getByText('Please choose how to pay for the delivery.')).toBeVisible();
-  // The delivery doubles with each gift: 3 for 40 each, and 40 for all of them.
+  // Three gifts cost 40 each. The price of the delivery doubles with each gift, and is 40 in total.
   await dialog(page).getByRole('radio', { name: '40' }).click();
   await press(page, 'Buy');
   await expect(page.getByText('What an awesome gift!')).toBeVisible();
@@ -27,7 +27,7 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
   const gift = moss.locator('.gift').filter({ hasText: 'Fern' }).last();
   await gift.getByRole('button', { name: 'Unwrap' }).click();
   await expect(gift).toContainText('Cockerel ×3');
-  // What is lost on the way has happened all the same: the gift is in the barn once.
+  // The response is lost, but the server has processed the request: the gift is in the barn once.
   await fail(moss, '/move', 0);
   const sent = moss.waitForRequest(/\/move\b/);
   await gift.getByRole('button', { name: 'Move to barn' }).click();
@@ -37,7 +37,7 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
   await expect(moss.locator('.storeButton').filter({ hasText: 'Cockerel' })).toHaveText(/×3/);
 });
 
-test('what a slow service brings late does not follow the player elsewhere @phone', async ({ page }) => {
+test('a late response does not open a dialog on another screen @phone', async ({ page }) => {
   await play(page);
   await page.locator('#s_1_0').click();
   await page.request.post('/local/fail', { data: { path: '/buyList', status: 200, delay: 1500 } });

@@ -2,10 +2,10 @@ import { expect, type Locator, type Page } from '@playwright/test';
 
 export type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 
-/** In milliseconds. */
+/** Milliseconds to wait until the browser confirms a touch. */
 const HEARD = 3000;
 
-/** Now and then, the browser never says that the page has heard of a touch. No finger waits for that. */
+/** Sometimes the browser never confirms that the page has received a touch. The test then continues without it. */
 const unlessForgotten = (page: Page, touch: Promise<unknown>): Promise<unknown> =>
   Promise.race([touch, page.waitForTimeout(HEARD)]);
 
@@ -13,7 +13,9 @@ export interface Hand {
   down(x: number, y: number): Promise<void>;
   move(x: number, y: number): Promise<void>;
   up(): Promise<void>;
-  /** The page's time stands still otherwise, so that a busy machine makes no hold of a tap. */
+  /**
+   * Advances the page's clock, which otherwise stands still, so that a slow machine does not turn a tap into a hold.
+   */
   wait(ms: number): Promise<void>;
 }
 
@@ -38,17 +40,17 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
   };
 }
 
-/** Longer than a press must stay to be a hold. */
+/** Milliseconds. A press that lasts this long is a hold. */
 const HOLD = 600;
 const HOLD_FRAMES = 3;
 const STEPS = 8;
 
-/** Players have a finger on a phone, else the mouse. */
+/** Returns true on a phone, where the player uses a finger instead of the mouse. */
 const touches = (page: Page): Promise<boolean> => page.evaluate(() => navigator.maxTouchPoints > 0);
 
 const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches(page)) ? 'touch' : 'mouse');
 
-/** A place that never stands still is met where it is. */
+/** Taps an element. With `moves`, it does not wait until the element stands still. */
 export async function tap(place: Locator, { moves = false } = {}): Promise<void> {
   const page = place.page();
   if (!(await touches(page))) return place.click({ force: moves });
@@ -56,7 +58,10 @@ export async function tap(place: Locator, { moves = false } = {}): Promise<void>
   await unlessForgotten(page, place.tap({ force: moves }));
 }
 
-/** Where a finger meets a place that may still be moving. While one screen gives way to the next, it would meet neither. */
+/**
+ * Returns the centre of an element, once it stands still. During a transition between screens, a touch would hit
+ * neither of them.
+ */
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   await place.click({ trial: true });
   const box = await place.boundingBox();
@@ -64,14 +69,14 @@ async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
-/** Stays on a place, and lets go. */
+/** Presses an element, and releases it after the hold has taken effect. */
 export async function hold(place: Locator): Promise<void> {
   const page = place.page();
   const hand = await ownHand(page);
   const { x, y } = await middleOf(place);
   await hand.down(x, y);
   await page.waitForTimeout(HOLD);
-  // A busy page takes its time to tell a hold, and players let go once they see it.
+  // A busy page reports a hold late, and players release only when they see its effect.
   await page.evaluate((frames) => {
     const wait = (left: number, done: () => void): unknown =>
       left ? requestAnimationFrame(() => wait(left - 1, done)) : done();
@@ -80,7 +85,7 @@ export async function hold(place: Locator): Promise<void> {
   await hand.up();
 }
 
-/** Presses in the middle of a place, and moves on from there: to another place, or so far. */
+/** Drags from the centre of an element to that of another one, or by a distance. */
 export async function drag(place: Locator, to: Locator | { dx?: number; dy?: number }): Promise<void> {
   const page = place.page();
   const hand = await ownHand(page);
@@ -90,18 +95,18 @@ export async function drag(place: Locator, to: Locator | { dx?: number; dy?: num
   for (let step = 1; step <= STEPS; step++) {
     const way = step / STEPS;
     await hand.move(from.x + (end.x - from.x) * way, from.y + (end.y - from.y) * way);
-    // As fast as a screen draws.
+    // The duration of one frame.
     await page.waitForTimeout(16);
   }
   await hand.up();
 }
 
 /**
- * Does something while the page's time stands still, so that a busy machine makes no hold of a swipe. The play has to
- * install the page's clock.
+ * Runs a gesture while the page's clock stands still, so that a slow machine does not turn a swipe into a hold. The
+ * test has to install the page's clock first.
  */
 export async function atOnce(page: Page, deed: () => Promise<unknown>): Promise<void> {
-  // Time goes on until the page hears of it, and may then be beyond that.
+  // The clock still runs until the page receives this, and may have passed the chosen time by then.
   await expect(async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)).toPass();
   await deed();
   await page.clock.resume();

@@ -9,7 +9,7 @@ import {
   type TestInfo,
 } from '@playwright/test';
 
-/** What a page, or all of a player's, go on doing, whatever they show next. */
+/** Methods whose effect outlasts the current page. It cannot be undone. */
 const LASTING = [
   'addInitScript',
   'exposeBinding',
@@ -20,7 +20,7 @@ const LASTING = [
 const CLOCK = ['install', 'setFixedTime', 'setSystemTime'] as const;
 const HEARD = ['console', 'dialog', 'pageerror', 'popup', 'request', 'requestfailed', 'requestfinished'];
 
-/** Players whose pages do so, since a play has asked for it. */
+/** Contexts on which a test has called such a method. They are closed after the test. */
 const lasting = new WeakSet<BrowserContext>();
 
 type Surroundings = Partial<Pick<PlaywrightTestOptions, 'viewport' | 'baseURL'>>;
@@ -28,13 +28,13 @@ type Surroundings = Partial<Pick<PlaywrightTestOptions, 'viewport' | 'baseURL'>>
 interface Players {
   /** A second tab of the player. */
   tab: Page;
-  /** The page of somebody else. */
+  /** The page of another player. */
   other: Page;
 }
 
 /**
- * The plays of a process have the same pages, one after the other: a browser that knows the game starts it three times
- * faster. In between, the pages forget who was there.
+ * The tests of a worker process share their pages, because a browser that has cached the game starts it three times
+ * faster. Between two tests, the pages are reset.
  */
 export const test = base.extend<Players, { core: number | undefined; kept: Map<string, BrowserContext> }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
@@ -50,8 +50,8 @@ export const test = base.extend<Players, { core: number | undefined; kept: Map<s
 });
 
 /**
- * Keeps a process and its browser on one of the run's cores, where the system has a program for it. Their threads hand
- * one another small things all the time: across cores, that takes half as much processor time again.
+ * Binds a worker process and its browser to one of the CPU cores, if the system has a program for it. Their threads
+ * exchange small messages all the time: across cores, this takes 50% more processor time.
  */
 function stayOn(index: number): number | undefined {
   const pid = String(process.pid);
@@ -62,7 +62,7 @@ function stayOn(index: number): number | undefined {
   return core;
 }
 
-/** Reads a list such as "0-3,6". */
+/** Parses a list such as "0-3,6". */
 const coresOf = (list: string): number[] =>
   [...list.matchAll(/(\d+)(?:-(\d+))?/g)].flatMap(([, first, last = first]) =>
     Array.from({ length: Number(last) - Number(first) + 1 }, (_, index) => Number(first) + index),
@@ -88,7 +88,7 @@ const tabOf = async (context: BrowserContext, index: number): Promise<Page> =>
 
 async function open(browser: Browser): Promise<BrowserContext> {
   const context = await browser.newContext();
-  // The makers' other game has introduced itself: it would lie over the farm.
+  // Marks the advertisement for the makers' other game as seen. Otherwise, it would cover the farm.
   await context.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
   });
@@ -101,7 +101,7 @@ async function open(browser: Browser): Promise<BrowserContext> {
   return context;
 }
 
-/** Calls back whenever somebody uses a method. */
+/** Calls back whenever a method is called. */
 function tell<T extends object>(owner: T, name: keyof T, callback: () => void): void {
   const method = owner[name];
   if (typeof method !== 'function') return;
@@ -121,10 +121,10 @@ async function forget(context: BrowserContext, { viewport, baseURL }: Surroundin
   }
   await context.setOffline(false);
   await context.clearCookies();
-  // Only now does no tab write there any more.
+  // From here on, no tab can write to the storage any more.
   const [page] = context.pages();
   if (!page || !baseURL) return;
-  // An ordinary browser draws what lies behind another tab about once a second.
+  // The browser renders a page behind another tab only about once a second.
   await page.bringToFront();
   const client = await context.newCDPSession(page);
   const { origin } = new URL(baseURL);
@@ -136,8 +136,8 @@ async function leave(page: Page, viewport: Surroundings['viewport']): Promise<vo
   for (const type of HEARD) page.removeAllListeners(type);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   if (viewport) await page.setViewportSize(viewport);
-  // What the game still has to say as it ends, it says as the player who was there. It may be loading itself anew, and
-  // what interrupts one way out may interrupt the next.
+  // The game still sends requests while it closes, and they must belong to the previous player. It may also be
+  // reloading, which can interrupt this navigation more than once.
   await expect(() => page.goto('about:blank')).toPass();
   const client = await page.context().newCDPSession(page);
   await client.send('Page.resetNavigationHistory');

@@ -2,10 +2,10 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, fail, menu, play, press, settled, start, test } from './game.ts';
 import { atOnce, handOf } from './hand.ts';
 
-/** Between two taps of a slow finger. */
+/** Milliseconds between two taps of a slow finger. */
 const PAUSE = 600;
 
-/** Taps twice on a place, and tells what the second tap has hit. */
+/** Taps an element twice, and returns the class of the element that the second tap has hit. */
 async function tapTwice(page: Page, place: Locator): Promise<unknown> {
   const hand = await handOf(page, 'touch');
   await place.waitFor();
@@ -30,7 +30,7 @@ async function tapTwice(page: Page, place: Locator): Promise<unknown> {
 
 const plot = (page: Page, crd: string): Promise<void> => page.locator(`#s_${crd}`).click();
 
-/** What lies over the farm, how it opens, and where a tap closes it. */
+/** The layers above the farm: how each one opens, and where a tap closes it. */
 const LAYERS: Record<string, [open: (page: Page) => Promise<unknown>, closes: string]> = {
   'a message': [(page) => page.evaluate("theGame.onError(404, { msg: 'Hello' })"), '.gc_alert .exit'],
   'a plot': [(page) => plot(page, '0_4'), '#viewPlot .close'],
@@ -46,7 +46,7 @@ const LAYERS: Record<string, [open: (page: Page) => Promise<unknown>, closes: st
   ],
 };
 
-test('the second tap on what closes a layer, however slow, reaches nothing beneath @phone', async ({
+test('after a tap has closed a layer, a second one does not reach what lies below, even if it is slow @phone', async ({
   page,
 }) => {
   await page.clock.install();
@@ -59,7 +59,7 @@ test('the second tap on what closes a layer, however slow, reaches nothing benea
   }
 });
 
-test('the second tap on a hint reaches nothing beneath @phone', async ({ page }) => {
+test('a second tap on a hint does not reach what lies below @phone', async ({ page }) => {
   await page.clock.install();
   const credential = { email: 'nina@farm.example', password: 'melons' };
   const reply = await page.request.post('/1/users/register', { data: credential });
@@ -71,12 +71,12 @@ test('the second tap on a hint reaches nothing beneath @phone', async ({ page })
 
 const WAYS: [string, (page: Page) => Promise<unknown>][] = [
   ['Escape', (page) => page.keyboard.press('Escape')],
-  ["the browser's way back", (page) => page.goBack()],
-  ["the phone's Back", (page) => page.evaluate("document.dispatchEvent(new Event('backbutton'))")],
+  ["the browser's Back button", (page) => page.goBack()],
+  ["the phone's Back button", (page) => page.evaluate("document.dispatchEvent(new Event('backbutton'))")],
 ];
 
 for (const [way, go] of WAYS)
-  test(`${way} leads from a session that is over to the sign-in @phone`, async ({ page, console }) => {
+  test(`${way} leads from an expired session to the sign-in @phone`, async ({ page, console }) => {
     await play(page);
     await menu(page, 'store');
     await page.locator('.store .storeButton').first().waitFor();

@@ -7,7 +7,7 @@ const DAY = 86_400_000;
 const idOf = async (page: Page, name: string): Promise<string> =>
   (await page.request.get(`/1/names/${name}`)).json();
 
-/** Moss writes to Fern. */
+/** Sends a message from Moss to Fern. */
 async function write(page: Page, text: string): Promise<void> {
   const fern = await idOf(page, 'Fern');
   await page.request.post(`/1/imsgs/${fern}`, { headers: { 'api-key': 'moss' }, data: { text } });
@@ -20,13 +20,16 @@ const open = (page: Page, hash: string): Promise<void> =>
 
 const mark = (page: Page) => page.locator('#mailBtn.new');
 
-test('two tabs agree on letters, on the team, and on what it has cost', async ({ page, tab }) => {
+test('two tabs show the same messages, the same team, and the same money after founding it', async ({
+  page,
+  tab,
+}) => {
   const moss = await idOf(page, 'Moss');
   const listens = tab.waitForRequest('**/1/tubes/*');
   await play(tab);
   await listens;
   await play(page);
-  // The new tab does not listen yet.
+  // The new tab does not receive messages from the server yet.
   await write(page, 'Come and see');
   for (const one of [page, tab]) await expect(mark(one)).toBeVisible();
 
@@ -55,7 +58,7 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
   await press(tab, 'OK');
   await expect(page.getByRole('button', { name: 'Start a team' })).toBeVisible();
 
-  // The player comes back to a tab while a letter is on its way to the one that listens.
+  // The player returns to a tab while a message is on its way to the one that receives them.
   await open(tab, '#/');
   const isTube = (request: Request): boolean => request.url().includes('/1/tubes/');
   await page.route(/\/1\/tubes\//, async (route) => {
@@ -72,7 +75,7 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
   await expect(tab.locator('.chat')).toContainText('On its way');
 });
 
-test('letters stay when the device’s clock is days ahead or behind @phone', async ({ page }) => {
+test('messages are kept if the device’s clock is days ahead or behind @phone', async ({ page }) => {
   await play(page);
   await write(page, 'Come and see');
   await expect(mark(page)).toBeVisible();
@@ -86,7 +89,7 @@ test('letters stay when the device’s clock is days ahead or behind @phone', as
   }
 });
 
-test('letters can be read without a line, whenever the device has last heard of who wrote them @phone', async ({
+test('messages can be read offline, even if the author’s profile was loaded days ago @phone', async ({
   page,
   console,
 }) => {
@@ -107,7 +110,7 @@ test('letters can be read without a line, whenever the device has last heard of 
 const isWrittenOver = (field: HTMLInputElement | HTMLTextAreaElement): boolean =>
   Number(field.selectionEnd) - Number(field.selectionStart) === field.value.length;
 
-test('quick lines arrive one by one, in their order, and one that fails comes back by itself', async ({
+test('messages sent in quick succession arrive in order, and the text of a failed one returns to the field', async ({
   page,
   console,
 }) => {
@@ -120,7 +123,7 @@ test('quick lines arrive one by one, in their order, and one that fails comes ba
     for (const line of ['one', 'two', 'three', 'four']) {
       await field.pressSequentially(line, { delay: 40 });
       await field.press('Enter');
-      // What has come back by then is selected: the next line is written over it.
+      // The text of a failed message returns to the field and is selected, so that the next one replaces it.
       await expect.poll(() => field.evaluate(isWrittenOver)).toBe(true);
     }
     await expect(field).toHaveValue('one');
@@ -130,14 +133,14 @@ test('quick lines arrive one by one, in their order, and one that fails comes ba
   await expect(page.locator('.message .msg')).toHaveText(['two', 'three', 'four']);
   await open(page, '#/');
   await page.locator('#farmSummary').click();
-  // The list has been read: the next question is the first comment.
+  // The comments have been loaded, so the next request is the first new comment.
   await expect(page.locator('.comments > .empty')).toBeVisible();
   await typeAll(page.getByRole('dialog'), '/comment');
   await expect(page.locator('.commentBox .said > div')).toHaveText(['four', 'three', 'two']);
   console.splice(0);
 });
 
-test('whoever closes the game right after some quick lines has sent them all @phone', async ({
+test('messages sent in quick succession all arrive, even if the player closes the game right after the last one @phone', async ({
   page,
   tab,
 }) => {
@@ -155,7 +158,7 @@ test('whoever closes the game right after some quick lines has sent them all @ph
     await field.press('Enter');
     await expect(field).toHaveValue('');
   }
-  // A busy tab is gone some time later.
+  // A busy tab takes some time to close.
   await Promise.all([tab.waitForEvent('close'), tab.close({ runBeforeUnload: true })]);
   const arrived = new Set<string>();
   const hear = async (): Promise<number> => {

@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, money, play, press, start, test } from './game.ts';
 
-/** Cuts the line for some seconds, at once or after the service has carried out a request. It is up before. */
+/**
+ * Cuts the connection for some milliseconds, immediately or after the server has processed a certain request. First
+ * waits until there is a connection.
+ */
 async function cut({ request }: Page, path?: string, span = 4000): Promise<void> {
   const isUp = (): Promise<boolean> =>
     request.get('/1/languages').then(
@@ -17,7 +20,7 @@ const open = (page: Page, hash: string): Promise<void> =>
     location.hash = address;
   }, hash);
 
-test('what the service has done before the line went down is on the screen soon after it is back', async ({
+test('changes that the server made before the connection broke are displayed soon after it is back', async ({
   page,
   console,
 }) => {
@@ -38,7 +41,8 @@ test('what the service has done before the line went down is on the screen soon 
   await expect(money(page, 'credits')).toHaveText('80');
   await doubt.getByRole('button').first().click();
 
-  // Nobody tells whether the others have heard a line. A letter comes back to who has written it.
+  // Whether the team has received a chat message remains unknown. A private message also returns to its author, which
+  // confirms it.
   const line = page.locator('.teamChat').getByRole('textbox');
   await line.fill('Hello owls!');
   await cut(page, '/msgs');
@@ -62,11 +66,11 @@ test('what the service has done before the line went down is on the screen soon 
   await cut(page, '/buy');
   await press(page, /Buy 10/);
   await expect(money(page)).toHaveText('446');
-  // The failures were ordered.
+  // The console contains the simulated failures.
   console.splice(0);
 });
 
-test('a screen that is opened while the line is down comes by itself, with its names and pictures', async ({
+test('a screen that is opened without a connection loads by itself later, with its names and pictures', async ({
   page,
   console,
 }) => {
@@ -100,7 +104,7 @@ test('a screen that is opened while the line is down comes by itself, with its n
   console.splice(0);
 });
 
-test('no player reads of a gap of three seconds, whatever has happened before it @phone', async ({
+test('players see no error if the connection breaks for three seconds @phone', async ({
   page,
   context,
   console,
@@ -115,7 +119,7 @@ test('no player reads of a gap of three seconds, whatever has happened before it
     halloffame: '.board .playerRow',
   };
   for (const [room, content] of Object.entries(rooms)) {
-    // The phone changes its network.
+    // The phone switches to another network.
     await cut(page, undefined, 50);
     await context.setOffline(true);
     await open(page, `#/${room}`);
@@ -128,7 +132,7 @@ test('no player reads of a gap of three seconds, whatever has happened before it
   console.splice(0);
 });
 
-test('a line that is down for long keeps players in the game, and nobody without a name', async ({
+test('during a long failure of the connection, players stay in the game, and no names are missing afterwards', async ({
   page,
   console,
 }) => {
@@ -138,7 +142,7 @@ test('a line that is down for long keeps players in the game, and nobody without
   await expect(dialog(page)).toContainText('lost your internet connection');
   await press(page, 'Cancel');
   await menu(page, 'friends');
-  // How far the list gets without a line depends on what had come before.
+  // How much of the list appears without a connection depends on what was loaded before.
   await expect(page.locator('.friendList .onTheWay').or(dialog(page)).first()).toBeVisible();
   await page.request.post('/local/cut', { data: { for: 0 } });
   await expect(page.locator('.friendList .playerRow', { hasText: 'Fern' })).toBeVisible();
@@ -147,7 +151,7 @@ test('a line that is down for long keeps players in the game, and nobody without
   console.splice(0);
 });
 
-test('who signs in while the line is down is in once it is back, and so is the name that they take', async ({
+test('signing in and choosing a name succeed even if the connection breaks meanwhile', async ({
   page,
   console,
 }) => {

@@ -5,7 +5,7 @@ import { drag, hold } from './hand.ts';
 const go = (page: Page, screen: string): Promise<void> =>
   page.evaluate((hash) => location.assign(hash), `#/${screen}`);
 
-/** All things in the barn, and the barn bucks beside them. */
+/** Returns the number of all items in the barn, plus the barn bucks. */
 async function owned(page: Page): Promise<number> {
   await go(page, 'zedo');
   const things = page.locator('.shelves .storeButton');
@@ -14,7 +14,7 @@ async function owned(page: Page): Promise<number> {
   return counts.reduce((sum, count) => sum + count, Number(await money(page).textContent()));
 }
 
-test('what a spin, a card and a stamp bring is the player’s once, however early they leave @phone', async ({
+test('a spin, a card and a calendar stamp bring their reward once, even if the player leaves early @phone', async ({
   page,
   console,
 }) => {
@@ -32,7 +32,7 @@ test('what a spin, a card and a stamp bring is the player’s once, however earl
   await press(page, 'Awesome!');
   await expect(page.locator('.counter')).toHaveText(/\d\d:\d\d/);
 
-  // A super spin always wins. Its player is gone before the reels stop.
+  // A super spin always wins. The player leaves before the reels stop.
   before = await owned(page);
   await go(page, 'spin');
   await page.getByRole('button', { name: 'Super spin' }).click();
@@ -51,7 +51,7 @@ test('what a spin, a card and a stamp bring is the player’s once, however earl
   await go(page, 'workshop');
   await expect(page.locator('.numGremlins')).toHaveText('2');
 
-  // The answer is lost: the calendar is read anew, and the stamp is there.
+  // The response is lost: the game reloads the calendar, which contains the stamp.
   before = await owned(page);
   await go(page, 'calendar');
   const today = page.locator('.today > .nonVip');
@@ -61,6 +61,6 @@ test('what a spin, a card and a stamp bring is the player’s once, however earl
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(today).toHaveClass(/completed/);
   await expect.poll(() => owned(page)).toBeGreaterThan(before);
-  // The failure was ordered.
+  // The console contains the simulated failure.
   console.splice(0);
 });

@@ -1,6 +1,6 @@
 import { expect, expectFarm, fail, play, test } from './game.ts';
 
-test('the sister game signs the player in, and a prize whose answer is lost is not offered again', async ({
+test('the sister game signs the player in, and a prize is not offered again after its response was lost', async ({
   page,
   console,
 }) => {
@@ -15,7 +15,7 @@ test('the sister game signs the player in, and a prize whose answer is lost is n
   await signIn.click();
   const claim = page.getByRole('button', { name: 'Take the prizes' });
   await claim.waitFor();
-  // Another place has won nothing.
+  // There was no prize for the rank in the other marathon.
   await expect(page.locator('.prevMarathons > li')).toHaveCount(2);
   await expect(claim).toHaveCount(1);
   await expect(page.locator('.countdown')).toHaveText(/^Ends in \d+\w/);

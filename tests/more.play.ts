@@ -1,6 +1,6 @@
 import { expect, menu, play, settled, test } from './game.ts';
 
-/** What "More" offers, with the title that its place has last. */
+/** The entries of the "More" menu, and the titles of the screens that they open. */
 const PLACES: [entry: string, title: string][] = [
   ['Custom items', 'Choose an item'],
   ['Find a team', 'Find a team'],
@@ -21,8 +21,8 @@ const PLACES: [entry: string, title: string][] = [
   ['Sign out', 'Sign out?'],
 ];
 
-test('all that "More" offers leads where it says', async ({ page }) => {
-  // The menu opens as often as it has entries.
+test('each entry of the "More" menu opens its screen', async ({ page }) => {
+  // The test opens the menu once for each entry.
   test.slow();
   await play(page);
   const entries = page.locator('menu button');
@@ -32,7 +32,7 @@ test('all that "More" offers leads where it says', async ({ page }) => {
     await settled(page);
     await entries.nth(i).click();
     if (title === 'Marathon') {
-      // The sister game asks who is there, and the page keeps the answer.
+      // The sister game asks the player to sign in, and the page stores the account.
       await page.getByRole('button', { name: 'Sign in' }).click();
       await page.waitForURL('/fyn5/#/mhmarathon');
     }

@@ -18,7 +18,7 @@ async function openWallet(page: Page, tab?: string): Promise<void> {
   if (tab) await page.locator('#walletView').getByRole('tab', { name: tab }).click();
 }
 
-/** The ways to pay with real money that a player finds on the web. */
+/** All ways to pay with real money on the web. */
 const WAYS = {
   async pack(page: Page) {
     await openWallet(page);
@@ -49,7 +49,7 @@ const WAYS = {
 
 const waits = (page: Page): Locator => page.getByText('We are waiting for your payment.');
 
-/** Closes all that lies over the game, and the line below it. */
+/** Closes everything above the game, and removes the toast. */
 async function leave(page: Page): Promise<void> {
   await expect(async () => {
     await page.keyboard.press('Escape');
@@ -58,12 +58,12 @@ async function leave(page: Page): Promise<void> {
   await page.locator('#smokey').evaluate((line) => line.remove());
 }
 
-test('while a payment has no answer, nobody pays once more, in whichever way @phone', async ({
+test('while a payment is pending, the player cannot pay again in any other way @phone', async ({
   page,
   tab,
   console,
 }) => {
-  // It opens the wallet seven times.
+  // The test opens the wallet seven times.
   test.slow();
   const orders: string[] = [];
   page.context().on('request', (request) => {
@@ -72,7 +72,7 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   });
   await agreeToRefills(page, await play(page));
 
-  // However busy the machine is, all of them are tried within the minute.
+  // While the clock is stopped, all ways are tried within the same minute, even on a slow machine.
   await page.request.post('/local/clock', { data: { stop: true } });
   const slow = { path: '/fynapi/1/paypal/', status: 200, delay: 600_000 };
   await page.request.post('/local/fail', { data: slow });
@@ -93,7 +93,8 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   await leave(tab);
   expect(orders).toHaveLength(1);
 
-  // The page that has ordered is gone, and the service does not know of a payment some minutes later: it may still come.
+  // The page that has sent the payment is gone, and minutes later the server still has no record of it. The payment may
+  // still arrive.
   await page.request.post('/local/clock', { data: { advance: 180_000 } });
   await WAYS.refill(tab);
   await expect(dialog(tab)).toContainText('may have gone through');
@@ -105,7 +106,7 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   console.splice(0);
 });
 
-test('a phone company that is slow charges once, whatever the player closes or loads anew @phone', async ({
+test('a slow phone company charges once, even if the player closes the dialog or reloads the page @phone', async ({
   page,
 }) => {
   const userId = await play(page);
@@ -120,7 +121,7 @@ test('a phone company that is slow charges once, whatever the player closes or l
   };
   await page.reload();
   await expectFarm(page);
-  // Without its PIN, nothing is paid: the player may think better of it, and begin anew.
+  // Without the PIN, nothing is charged: the player can cancel and start again.
   await order();
   await page.locator('.phoneDlg input').waitFor();
   await leave(page);
@@ -137,13 +138,13 @@ test('a phone company that is slow charges once, whatever the player closes or l
   await leave(page);
   await page.request.post('/local/clock', { data: { advance: 5000 } });
   await expect(money(page, 'credits')).toHaveText('150');
-  // Who wants one more has read that first.
+  // Once the player has been notified of the payment, they can start another one.
   await page.request.post('/local/clock', { data: { advance: 2000 } });
   await order();
   await page.locator('.phoneDlg input').waitFor();
 });
 
-test('two tabs that buy the same in the same moment buy it once @phone', async ({ page, tab }) => {
+test('a purchase that two tabs make at the same time is charged once @phone', async ({ page, tab }) => {
   for (const one of [page, tab]) {
     await play(one);
     await one.waitForFunction('window.fyn');

@@ -4,7 +4,7 @@ import { expect, expectFarm, start, test } from './game.ts';
 interface App {
   version?: string;
   referrer?: string;
-  /** What the service says about the app. */
+  /** The server's information about updates of the app. */
   update?: { version: string; force?: 1; url?: string };
 }
 
@@ -12,7 +12,7 @@ test.use({
   userAgent: 'Mozilla/5.0 (Linux; Android 15) AppleWebKit/537.36 Chrome/140.0 Mobile Safari/537.36',
 });
 
-/** The phone app around the page: it announces itself before the game's modules run. */
+/** Simulates the phone app around the page. The app registers itself before the game's modules run. */
 async function inApp(page: Page, { version = '1.2.40', referrer, update }: App = {}): Promise<void> {
   await page.addInitScript(
     (app) => {
@@ -51,10 +51,10 @@ async function enter(page: Page): Promise<void> {
 const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
   page.evaluate((name) => void document.dispatchEvent(new Event(name)), event);
 
-/** How the game tells the services that the player is away. */
+/** The request that reports to the server that the player is away. */
 const LEAVING = /\/1\/users\/logout/;
 
-test('in the background of the phone the game falls silent, and asks after a long time @phone', async ({
+test('in the background, the app stops receiving messages, and after a long time it offers to reload the game @phone', async ({
   page,
 }) => {
   await inApp(page);
@@ -83,7 +83,9 @@ test('in the background of the phone the game falls silent, and asks after a lon
   await declined;
 });
 
-test('a video that pays plays on in the background @phone', async ({ page }) => {
+test('if the app can show rewarded videos, a short pause does not count as leaving the game @phone', async ({
+  page,
+}) => {
   await inApp(page, { version: '1.2.47', update: { version: '1.2.40' } });
   await enter(page);
   const gone: string[] = [];
@@ -94,7 +96,7 @@ test('a video that pays plays on in the background @phone', async ({ page }) => 
   expect(gone).toEqual([]);
 });
 
-test('an update that the service insists on ends the start @phone', async ({ page }) => {
+test('a mandatory update stops the start of the game @phone', async ({ page }) => {
   await inApp(page, { update: { version: '1.3.0', force: 1, url: '/store' } });
   await page.goto('/fyn5/?apiKey=fern');
   const dialog = page.locator('#confirm');
@@ -118,7 +120,7 @@ test('an update that the service insists on ends the start @phone', async ({ pag
 
 type Manner = 'is absent' | 'is silent' | 'is late' | 'refuses' | 'answers twice';
 
-/** An app whose plug-ins all have the same bad habit. */
+/** Simulates an app whose plug-ins all misbehave in the same way. */
 async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
   await inApp(page);
   await page.route('**/facebook-plugin.js', (route) =>
@@ -149,7 +151,7 @@ async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
 }
 
 for (const manner of ['is absent', 'is silent', 'is late', 'refuses', 'answers twice'] as const) {
-  test(`the game starts where all that the phone app offers ${manner} @phone`, async ({ page }) => {
+  test(`the game starts even if each plug-in of the phone app ${manner} @phone`, async ({ page }) => {
     await inStrangeApp(page, manner);
     await page.clock.install();
     await start(page, '/fyn5cap/');
@@ -162,7 +164,7 @@ for (const manner of ['is absent', 'is silent', 'is late', 'refuses', 'answers t
   });
 }
 
-test('an app that announces itself late still has its splash screen hidden, and its Back @phone', async ({
+test('if the app registers late, its splash screen is still hidden and its Back button works @phone', async ({
   page,
   console,
 }) => {
@@ -181,7 +183,8 @@ test('an app that announces itself late still has its splash screen hidden, and 
   await back();
   await expect(page).toHaveURL(/#\/$/);
 
-  // Whoever has signed out can leave from the first step of the sign-in, and goes back from any other.
+  // After signing out, the Back button closes the app on the first step of the sign-in. On any other step, it goes
+  // back.
   await page.evaluate(() => {
     Reflect.get(window, 'GC').native.exitApp = () => document.body.classList.add('left');
     location.hash = '#/logout';
@@ -194,18 +197,18 @@ test('an app that announces itself late still has its splash screen hidden, and 
   await expect(page.locator('body')).not.toHaveClass(/left/);
   await back();
   await expect(page.locator('body')).toHaveClass(/left/);
-  // What the farm was still asking for is refused.
+  // The server refuses the requests of the farm that were still pending.
   expect(console.splice(0).filter((line) => !/ 40[19] /.test(line))).toEqual([]);
 });
 
-test('an update that the player declines can wait @phone', async ({ page }) => {
+test('the player can postpone an optional update @phone', async ({ page }) => {
   await inApp(page, { update: { version: '1.3.0', url: '/store' } });
   await page.goto('/fyn5/?apiKey=fern');
   await page.locator('#confirm').getByRole('button', { name: 'Cancel' }).last().click();
   await page.locator('#FYN').waitFor();
 });
 
-test("the sister game also signs players in through the phone's own browser, and sends them back @phone", async ({
+test('the sister game can also sign players in through the phone’s own browser, and sends them back @phone', async ({
   page,
 }) => {
   await inApp(page);
@@ -227,7 +230,7 @@ test("the sister game also signs players in through the phone's own browser, and
   expect(page.url()).toContain('/fyn5cap/');
 });
 
-test("a friend's invitation counts once the player is signed in @phone", async ({ page, console }) => {
+test('a friend’s invitation is redeemed once the player is signed in @phone', async ({ page, console }) => {
   await inApp(page, { referrer: 'utm_source=sms&token=t1' });
   const redeemed = page.waitForRequest('**/sa/api/ClodDale/redeem/t1*');
   await page.goto('/fyn5/?apiKey=fern');
@@ -235,7 +238,9 @@ test("a friend's invitation counts once the player is signed in @phone", async (
   await expect.poll(() => console.splice(0).join()).toContain('404');
 });
 
-test("the app's own scripts can wait for the framework and for the game @phone", async ({ page }) => {
+test('the app’s own scripts can wait until the framework and the game are loaded @phone', async ({
+  page,
+}) => {
   await inApp(page);
   await enter(page);
   const called = page.evaluate(
@@ -245,7 +250,9 @@ test("the app's own scripts can wait for the framework and for the game @phone",
   expect(await called).toBe('called');
 });
 
-test('iPhones are told in their own words that holding a plot selects no text @phone', async ({ page }) => {
+test('the style sheets contain the prefixed property that prevents iPhones from selecting text during a hold @phone', async ({
+  page,
+}) => {
   const sheets = await Promise.all(
     ['/gc/kp/static/css/fyn.css', '/fyn5/css/app.css'].map((sheet) => page.request.get(sheet)),
   );

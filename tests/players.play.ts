@@ -4,7 +4,7 @@ import { openToolkit } from './game.ts';
 import { test } from './kept.ts';
 import type {} from './pages/player.ts';
 
-/** A player's own browser, in the same world as the others of this play. */
+/** Opens a client for one player, in the same world as the other players of the test. */
 async function join(
   context: BrowserContext,
   world: string,
@@ -16,7 +16,10 @@ async function join(
   return { page, id: await page.evaluate(() => window.player.start()) };
 }
 
-test('what one player does reaches the other one @desktop', async ({ context, browser }) => {
+test('messages, profile changes and friend requests of one player reach the other @desktop', async ({
+  context,
+  browser,
+}) => {
   const world = crypto.randomUUID();
   const headers = { cookie: `world=${world}` };
   await context.request.post(new URL('/local/reset', toolkitPage('player')).href, { headers });
@@ -32,7 +35,7 @@ test('what one player does reaches the other one @desktop', async ({ context, br
   expect(await moss.page.evaluate(() => window.player.unread())).toBe(1);
   expect(await fern.page.evaluate(() => window.player.unread())).toBe(0);
 
-  // What is written while the other one has no connection arrives later, once and in order.
+  // Messages that are sent while the other player is offline arrive later, once and in order.
   await other.setOffline(true);
   await write('Hello?');
   await write('Are you there?');

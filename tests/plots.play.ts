@@ -3,7 +3,7 @@ import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
 import { dialog, distance, expect, play, settled, test } from './game.ts';
 import { hold } from './hand.ts';
 
-/** What a plot shows, and the player's barn bucks: on the screen, and in the books of the service. */
+/** The state of a plot and the player's barn bucks, either as displayed or as stored on the server. */
 interface State {
   status: string | null;
   planted: boolean;
@@ -15,18 +15,18 @@ interface Deed {
   crd: string;
   act: (page: Page) => Promise<void>;
   done: (plot: State) => boolean;
-  /** What it brings, or costs. */
+  /** The barn bucks that the action earns. Negative if it costs some. */
   earns: number;
   friend?: boolean;
 }
 
-/** Players are impatient: what does something at once gets two taps. */
+/** Players are impatient: actions that take effect immediately get a double click. */
 const TWICE = { clickCount: 2 };
 
 const tap = (page: Page, crd: string, how = {}): Promise<void> =>
   page.locator(`#s_${crd}`).click({ timeout: 5000, ...how });
 
-/** A button of the dialog on top. With trouble on the line, it may never come. */
+/** Presses a button of the topmost dialog. Because of the simulated failures, it may never appear. */
 const press = (page: Page, name: string | RegExp, how = {}): Promise<void> =>
   dialog(page)
     .getByRole('button', { name })
@@ -82,12 +82,12 @@ async function answerLate(route: Route): Promise<void> {
   await route.fulfill({ response });
 }
 
-/** What goes wrong on the line, each time from the first call on. */
+/** Simulated failures of the connection. Each one starts over for every action. */
 const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
-  'a service that takes two seconds for everything': () => answerLate,
-  'every third call failing': () => {
+  'a server that takes two seconds for each response': () => answerLate,
+  'every third request failing': () => {
     let calls = 0;
-    // None of them twice: the same one could be the third each time the player tries again.
+    // Each request fails only once. Otherwise, the same one could be the third again on every retry.
     const failed = new Set<string>();
     return (route) => {
       const { pathname } = new URL(route.request().url());
@@ -96,7 +96,7 @@ const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
       return route.fulfill({ status: 500, json: {} });
     };
   },
-  'the answer to each deed lost once': () => {
+  'the response to each action lost once': () => {
     const lost = new Set<string>();
     return async (route) => {
       const url = new URL(route.request().url()).pathname;
@@ -106,7 +106,7 @@ const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
       await route.abort();
     };
   },
-  'the player leaving before each answer': () => (route) =>
+  'the player leaving before each response': () => (route) =>
     isDeed(route) ? answerLate(route) : route.continue(),
 };
 
@@ -139,7 +139,7 @@ async function booked(page: Page, crd: string, owner: string): Promise<State> {
 }
 
 for (const [trouble, begin] of Object.entries(TROUBLES)) {
-  test(`with ${trouble}, the farm is as the service has it, and all is paid once @desktop`, async ({
+  test(`with ${trouble}, the farm matches the server, and everything is charged once @desktop`, async ({
     page,
     console,
   }) => {
@@ -159,7 +159,7 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
       const before = await booked(page, crd, owner);
       await page.route('**/fynapi/**', begin());
       const hindrances: string[] = [];
-      // Players try again when something has gone wrong.
+      // The player retries the action if something has gone wrong.
       for (let attempt = 0; attempt < 5 && !done(await booked(page, crd, owner)); attempt++) {
         await act(page).catch((error) => hindrances.push(String(error)));
         if (leaves) {
@@ -184,12 +184,10 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
   });
 }
 
-test('what comes late, or another plot, moves no button of a plot from under the finger', async ({
-  page,
-}) => {
+test('neither late data nor switching to another plot moves the buttons of the dialog', async ({ page }) => {
   await play(page);
   await distance(page, 400);
-  /** As it is laid out: the dialog may still be growing into place. */
+  /** Returns the position in the layout, since the dialog may still be animated. */
   const top = (button: Locator): Promise<number> =>
     button.evaluate((element) => {
       let sum = 0;

@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { dialog, expect, expectFarm, play, press, test } from './game.ts';
 
-/** Twelve megapixels, red above blue, as a phone stores them that was held upright. */
+/** Returns a photo of 12 megapixels, red above blue, with the EXIF orientation of a phone that was held upright. */
 async function snapshot(): Promise<Buffer> {
   const [width, height] = [4000, 3000];
   const left = await sharp({ create: { width: width / 2, height, channels: 3, background: 'red' } })
@@ -15,7 +15,7 @@ async function snapshot(): Promise<Buffer> {
     .toBuffer();
 }
 
-/** The colours of a portrait near its upper edge and near its lower one. */
+/** Returns the colours near the top and the bottom of a portrait. */
 async function colours(portrait: Locator): Promise<string[]> {
   const address = await portrait.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
   const { data, info } = await sharp(Buffer.from(address.split(',')[1] ?? '', 'base64'))
@@ -30,7 +30,9 @@ async function colours(portrait: Locator): Promise<string[]> {
   });
 }
 
-test('a large photo becomes the face of a player, and waits for a look at it', async ({ page }) => {
+test('a large photo becomes the player’s portrait, and is marked as pending until it is approved', async ({
+  page,
+}) => {
   await play(page);
   await page.goto('/fyn5/#/settings');
   await page.getByRole('tab', { name: 'Profile' }).click();
@@ -52,7 +54,7 @@ test('a large photo becomes the face of a player, and waits for a look at it', a
   await expect(page.locator('.album .pending')).toHaveCount(0);
 });
 
-test('another player of the device goes on, and comes back', async ({ page }) => {
+test('the player can switch to another account on the same device and back', async ({ page }) => {
   for (const player of ['moss', 'fern']) await play(page, player);
   for (const player of ['Moss', 'Fern']) {
     await page.locator('.profilePicBox').click();

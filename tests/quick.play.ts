@@ -2,12 +2,12 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator, Page } from '@playwright/test';
 import { dialog, distance, expect, play, test } from './game.ts';
 
-/** In milliseconds: between two taps of somebody who goes through what they see. */
+/** Milliseconds between two taps of a player in a hurry. */
 const PACE = 200;
-/** In milliseconds: from what has just come until the finger that was waiting for it meets it. */
+/** Milliseconds from the appearance of an element until the player taps it. */
 const REACTION = 300;
 
-/** Where a place can be tapped, unless something lies over it. */
+/** Returns the centre of an element if it can be tapped there, and nothing if something else covers it. */
 function openSpot(place: Element): [x: number, y: number] | undefined {
   const { x, y, width, height } = place.getBoundingClientRect();
   const middle: [number, number] = [x + width / 2, y + height / 2];
@@ -15,9 +15,9 @@ function openSpot(place: Element): [x: number, y: number] | undefined {
   return place.contains(top ?? null) ? middle : undefined;
 }
 
-/** Aims at something as soon as it lies open, and meets whatever is there by then. */
+/** Taps an element as soon as nothing covers it, and hits whatever is there at that moment. */
 async function finger(place: Locator): Promise<void> {
-  // What has just come takes no taps yet.
+  // The game ignores taps on new elements for a moment.
   const isNew = (await place.page().locator('.shield').count()) > 0;
   let patience = !isNew && (await place.isVisible()) ? PACE : REACTION;
   let spot = await place.evaluate(openSpot);
@@ -40,7 +40,10 @@ test.describe('ten taps in two seconds, and the game closed right after the last
     { deed: 'spray', item: 'Tomato', wish: 'bugs', bugs: true },
   ];
   for (const { deed, wish, ...planted } of farms) {
-    test(`${deed} ten plots, though the service takes each number once @phone`, async ({ page, console }) => {
+    test(`${deed} ten plots, even if each sequence number is valid only once @phone`, async ({
+      page,
+      console,
+    }) => {
       const order = (what: string, data: object): Promise<unknown> =>
         page.request.post(`/local/${what}`, { data: { to: 'fern', ...data } });
       await order('plant', { ...planted, count: FIRST.length });
@@ -56,9 +59,9 @@ test.describe('ten taps in two seconds, and the game closed right after the last
         return FIRST.filter((crd) => sectors[`sector_${crd}`].state === wish).length;
       };
       expect(await open()).toBe(FIRST.length);
-      // It has been started anew, too.
+      // This also simulates a restart of the service.
       await order('numbers', { once: true });
-      // What has left the phone arrives, also where nobody waits for the answer any more.
+      // Requests that have left the phone are processed, even if the page no longer waits for the response.
       await order('fail', { path: '/', status: 200, delay: 200, late: 200, times: 1e6 });
       const spots = await Promise.all(FIRST.map((crd) => plot(page, crd).boundingBox()));
       for (const spot of spots) {
@@ -67,11 +70,12 @@ test.describe('ten taps in two seconds, and the game closed right after the last
         await next;
       }
       await expect(page.getByRole('alertdialog')).toHaveCount(0);
-      // A busy machine hears the last tap late. What is used up leaves once the browser has given it a lock.
+      // A busy machine processes the last tap late. Requests that use up an item are sent only once the browser has
+      // granted a lock.
       await page.evaluate(() => navigator.locks.request('last', () => {}));
       await page.goto('about:blank');
       await expect.poll(open).toBeLessThanOrEqual(1);
-      // Refusals are told there.
+      // The console contains the refused requests.
       console.splice(0);
     });
   }
@@ -79,9 +83,9 @@ test.describe('ten taps in two seconds, and the game closed right after the last
 
 interface Row {
   deed: string;
-  /** What the finger meets, one after the other. */
+  /** The elements that the player taps, in this order. */
   taps: (page: Page) => Locator[];
-  /** What shows that each has counted. */
+  /** Expects that each tap has taken effect. */
   proof: (page: Page) => Promise<unknown>;
 }
 const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
@@ -129,11 +133,11 @@ const rows: Row[] = [
   },
 ];
 for (const { deed, taps, proof } of rows) {
-  test(`with a phone’s distance to the services, ${deed} as fast as one taps @phone`, async ({ page }) => {
+  test(`with a phone’s latency, ${deed} as fast as the player taps @phone`, async ({ page }) => {
     await page.request.post('/local/life', { data: {} });
     await page.request.post('/local/give', { data: { to: 'fern', items: { Tomato: 1, Pumpkin: 1 } } });
     await play(page);
-    // Farther than most: a busy machine takes its time for a tap.
+    // A higher latency than most players have, because a busy machine takes some time for each tap.
     await distance(page, 800, 1200);
     for (const place of taps(page)) await finger(place);
     await proof(page);

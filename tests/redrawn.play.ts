@@ -9,7 +9,7 @@ const middle: Record<Place, number> = { list: 75, strip: 275, card: 450, tiles: 
 test.beforeEach(({ page }) => openToolkit(page, 'redrawn'));
 
 for (const kind of ['mouse', 'touch'] as const) {
-  test(`what is drawn anew under a press gets its tap, once, by ${kind} @phone`, async ({ page }) => {
+  test(`an element that is redrawn during a press gets the tap once, by ${kind} @phone`, async ({ page }) => {
     const hand = await handOf(page, kind);
     for (const place of ['list', 'strip', 'card', 'tiles'] as const) {
       await hand.down(20, middle[place]);
@@ -20,7 +20,7 @@ for (const kind of ['mouse', 'touch'] as const) {
     await expect.poll(() => log(page)).toEqual(heard);
   });
 
-  test(`a drag goes on with what is drawn anew, by ${kind} @phone`, async ({ page }) => {
+  test(`a drag continues after its element is redrawn, by ${kind} @phone`, async ({ page }) => {
     const hand = await handOf(page, kind);
     await drag(page, hand, 'list', [0, -60]);
     expect(await page.evaluate(() => window.stage.scrolls.list.position().top)).toBeLessThan(-50);
@@ -31,9 +31,7 @@ for (const kind of ['mouse', 'touch'] as const) {
     expect(await log(page)).toEqual([]);
   });
 
-  test(`a tap on a row that has moved on under the press goes nowhere, by ${kind} @phone`, async ({
-    page,
-  }) => {
+  test(`a tap has no effect if another row has moved under it, by ${kind} @phone`, async ({ page }) => {
     const hand = await handOf(page, kind);
     for (const place of ['list', 'tiles'] as const) {
       await hand.down(20, middle[place]);
@@ -46,14 +44,14 @@ for (const kind of ['mouse', 'touch'] as const) {
   });
 }
 
-/** Lets the list glide. However slow the machine is, the finger comes before it rests. */
+/** Makes the list glide and pauses the animation, so that the touch comes before its end, even on a slow machine. */
 const glide = (page: Page): Promise<void> =>
   page.evaluate(() => {
     window.stage.scrolls.list.scroll(0, -200, true);
     for (const way of document.getAnimations()) way.pause();
   });
 
-test('a touch that stops a list taps nothing, and the next one does @phone', async ({ page }) => {
+test('a touch that stops a gliding list is not a tap, but the next one is @phone', async ({ page }) => {
   const hand = await handOf(page, 'touch');
   await glide(page);
   for (let touch = 0; touch < 2; touch++) {
@@ -63,7 +61,7 @@ test('a touch that stops a list taps nothing, and the next one does @phone', asy
   await expect.poll(() => log(page)).toEqual(['tap 5', 'click 5']);
 });
 
-test('a touch that stops a list taps nothing, either, when a busy page hears of it as of a mouse @phone', async ({
+test('a touch that stops a gliding list is not a tap, even if a busy browser reports it as mouse events @phone', async ({
   page,
 }) => {
   const client = await page.context().newCDPSession(page);
@@ -80,7 +78,7 @@ test('a touch that stops a list taps nothing, either, when a busy page hears of 
   expect(await log(page)).toEqual([]);
 });
 
-test('a touch that stops what the browser scrolls taps nothing, and the next one does @phone', async ({
+test('a touch that stops the browser’s own scrolling is not a tap, but the next one is @phone', async ({
   page,
 }) => {
   const hand = await handOf(page, 'touch');
@@ -88,7 +86,7 @@ test('a touch that stops what the browser scrolls taps nothing, and the next one
     () => new Promise((done) => document.addEventListener('scrollend', done, { capture: true, once: true })),
   );
   await fling(page, 340);
-  // A busy page hears late of what the browser does meanwhile.
+  // A busy page learns late what the browser does in the meantime.
   const busy = page.evaluate((ms) => {
     const end = performance.now() + ms;
     while (performance.now() < end);
@@ -102,12 +100,12 @@ test('a touch that stops what the browser scrolls taps nothing, and the next one
   await expect.poll(async () => (await log(page)).at(-1)).toContain('click');
   const heard = await log(page);
   expect(heard.at(-2)).toBe(heard.at(-1)?.replace('click', 'tap'));
-  // The browser clicks what it takes for a tap. On a slow machine, that may be the first touch already.
+  // The browser decides which touches are clicks. On a slow machine, the first touch may already be one.
   const count = (kind: string): number => heard.filter((sound) => sound.startsWith(kind)).length;
   expect(count('tap')).toBeLessThanOrEqual(count('click'));
 });
 
-test('a press that has moved on while the page was busy is no hold @phone', async ({ page }) => {
+test('a press that has moved while the page was busy is not a hold @phone', async ({ page }) => {
   const holds = await page
     .locator('#tiles button')
     .first()
@@ -117,7 +115,7 @@ test('a press that has moved on while the page was busy is no hold @phone', asyn
       const send = (type: string, clientX: number): boolean =>
         tile.dispatchEvent(new MouseEvent(type, { bubbles: true, buttons: 1, clientX, clientY: 650 }));
       send('mousedown', 20);
-      // Browsers bring moves with a frame.
+      // Browsers report moves together with the next frame.
       requestAnimationFrame(() => send('mousemove', 90));
       const end = performance.now() + 300;
       while (performance.now() < end);
@@ -128,7 +126,7 @@ test('a press that has moved on while the page was busy is no hold @phone', asyn
   expect(holds).toBe(0);
 });
 
-/** Strokes upwards so fast, by the clock of the screen, that what lies there coasts for seconds. */
+/** Swipes up so fast, according to the timestamps of the events, that the content glides for seconds. */
 async function fling(page: Page, x: number): Promise<void> {
   const client = await page.context().newCDPSession(page);
   const begun = Date.now() / 1000;
@@ -143,7 +141,7 @@ async function fling(page: Page, x: number): Promise<void> {
   await send('touchEnd', 8);
 }
 
-/** Drags with a redraw in the middle, and rests before it lets go. */
+/** Drags an element that is redrawn halfway. */
 async function drag(page: Page, hand: Hand, place: Place, [dx, dy]: [number, number]): Promise<void> {
   const y = middle[place];
   await hand.down(20 + Math.max(-dx, 0), y);

@@ -1,4 +1,5 @@
-// Serves the built game to the plays, or its sources: on a free port, and as long as whoever started it is there.
+// Serves the built game for the tests, or its sources with the argument "sources". It uses a free port, and exits
+// together with the process that started it.
 import { createServer, preview } from 'vite';
 import { root } from '../tools/setup.mjs';
 

@@ -8,11 +8,11 @@ const write = async (page: Page, text: string): Promise<void> => {
   await dialog.locator('input').press('Enter');
 };
 
-test('what a visitor writes arrives at once, and its answer stands on the farm of the visitor @phone', async ({
+test('a visitor’s comment appears immediately, and the reply appears on the visitor’s farm @phone', async ({
   page,
   other: visitor,
 }) => {
-  test.slow(); // Two players come into the game, one of them twice.
+  test.slow(); // Two players start the game, one of them twice.
   const userId = await play(page);
   await page.locator('#farmSummary').click();
   await expect(page.getByText('Nobody has been here yet')).toBeVisible();
@@ -34,16 +34,16 @@ test('what a visitor writes arrives at once, and its answer stands on the farm o
   await expect(visitor.locator('.commentBox')).toContainText('Come again!');
 });
 
-test('a visitor reads the note on the sign, and sees what its farmer has done after another look @phone', async ({
+test('a visitor sees the note on the farm, and the latest state of the plots after a refresh @phone', async ({
   page,
   other: visitor,
 }) => {
-  test.slow(); // Two players come into the game.
+  test.slow(); // Two players start the game.
   const userId = await play(page);
   await page.locator('#farmSummary').click();
   await page.locator('#farmNoteEdit').click();
   await page.locator('.noteField').fill('Mind the geese!');
-  // What is not saved yet waits while the player looks at something else.
+  // A note that is not saved yet is kept while the player visits another screen.
   await page.goto('/fyn5/#/store');
   await page.goto('/fyn5/#/');
   await page.locator('#farmSummary').click();

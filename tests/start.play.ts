@@ -15,7 +15,7 @@ import {
 } from './game.ts';
 import { drag, tap } from './hand.ts';
 
-/** From the first step of the sign-in to a form that only has to be sent. */
+/** Goes from the first step of the sign-in to the form, and fills it in. */
 async function fillInAs(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByRole('button', { name: 'Email' }).click();
@@ -23,7 +23,7 @@ async function fillInAs(page: Page, name: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Password' }).fill(`farm${name}`);
 }
 
-test('a new player sees the carousel, signs up and is on the farm', async ({ page }) => {
+test('a new player sees the carousel, signs up and reaches the farm', async ({ page }) => {
   await page.goto('/fyn5/');
   await expect(page.locator('#frame .ribbon')).toHaveText('Grow your farm');
   await expect(page.locator('#frame .ribbon')).toHaveText('Trade with friends');
@@ -31,7 +31,7 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await signUp(page);
 });
 
-test('whoever does only what the hints say harvests, sells and buys @phone', async ({ page }) => {
+test('a player who only follows the hints harvests, sells and buys @phone', async ({ page }) => {
   const credential = { email: 'nina@farm.example', password: 'melons' };
   const reply = await page.request.post('/1/users/register', { data: credential });
   const { apiKey } = await reply.json();
@@ -42,7 +42,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
     for (const text of hints) {
       await expect(hint).toContainText(text);
       await settled(page);
-      // It pulses.
+      // The highlighted element pulses.
       await tap(page.locator('.tutorialAnchor'), { moves: true });
     }
   };
@@ -58,7 +58,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   await follow('Back to the farm');
   await tap(page.getByRole('button', { name: 'Done' }));
   await follow('Tap the empty plot', 'The store has seeds');
-  // Who comes back halfway is led there again, and not to what they have declined.
+  // After a reload halfway, the hints continue where they were, without those that the player has declined.
   await page.reload();
   await follow('Tap the empty plot', 'The store has seeds', 'Potatoes grow fast');
   await expect(money(page)).toHaveText(/^50\d$/);
@@ -67,8 +67,9 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   await expect(dialog(page)).toContainText('birthday');
 });
 
-test('a finger turns the pages of the carousel', async ({ page }) => {
-  // They also turn by themselves, sooner than a busy machine has the finger there. Time passes only in steps.
+test('a swipe turns the pages of the carousel', async ({ page }) => {
+  // The pages also turn automatically, which may happen before a busy machine has swiped. Therefore, the time passes
+  // only in steps.
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 1000);
   await page.goto('/fyn5/');
@@ -83,7 +84,9 @@ test('a finger turns the pages of the carousel', async ({ page }) => {
   }
 });
 
-test('a known player is on the farm at once, with pictures that came in two files', async ({ page }) => {
+test('a known player reaches the farm immediately, and all its pictures come in two files', async ({
+  page,
+}) => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await play(page);
@@ -92,14 +95,14 @@ test('a known player is on the farm at once, with pictures that came in two file
   expect(asked).not.toContain('/fyn5/img/store_50.png');
 });
 
-test('a phone that is turned upright has its whole width @phone', async ({ page }) => {
+test('the game uses the full width after a phone is turned upright @phone', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 });
   await play(page);
   await page.setViewportSize({ width: 390, height: 844 });
   await expect.poll(async () => (await page.locator('#FYN').boundingBox())?.width).toBe(390);
 });
 
-test('a closed service says so, and a fault lets the player try again', async ({ page, console }) => {
+test('the player is told about maintenance, and can retry after an error', async ({ page, console }) => {
   await fail(page, 'profileconfigs', 503);
   await page.goto('/fyn5/?apiKey=fern');
   await expect(page.getByRole('alertdialog')).toContainText('maintenance');
@@ -110,8 +113,8 @@ test('a closed service says so, and a fault lets the player try again', async ({
   console.splice(0);
 });
 
-test('a picture that cannot be had is named, and the player can load again', async ({ page, console }) => {
-  // Without the pack that has them all, pictures come one by one.
+test('if a picture cannot be loaded, the player sees its name and can reload', async ({ page, console }) => {
+  // Without the file that contains all pictures, they are loaded one by one.
   const address = /\/store_50\.png|\.pack$/;
   await page.route(address, (route) => route.abort());
   await page.goto('/fyn5/?apiKey=fern');
@@ -122,7 +125,7 @@ test('a picture that cannot be had is named, and the player can load again', asy
   console.splice(0);
 });
 
-test('without a connection the player learns of it, and can go on when it is back', async ({
+test('without a connection, the player sees an error and can continue once it is back', async ({
   page,
   context,
   console,
@@ -138,7 +141,11 @@ test('without a connection the player learns of it, and can go on when it is bac
   console.splice(0);
 });
 
-test('in Arabic the first minute runs from right to left', async ({ page, context, baseURL }) => {
+test('in Arabic, the sign-in and the farm are laid out from right to left', async ({
+  page,
+  context,
+  baseURL,
+}) => {
   await context.addCookies([{ name: 'lang', value: 'ar', url: baseURL ?? '' }]);
   await start(page);
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
@@ -150,7 +157,7 @@ test('in Arabic the first minute runs from right to left', async ({ page, contex
   await expectFarm(page);
 });
 
-test('an error that nobody expected is reported without keys, and the player told once', async ({
+test('an unexpected error is reported without keys, and the player is notified only once', async ({
   page,
   console,
 }) => {
@@ -177,7 +184,10 @@ test('an error that nobody expected is reported without keys, and the player tol
   console.splice(0);
 });
 
-test('an error is told in words also before the texts and pictures have come', async ({ page, console }) => {
+test('an error has a readable message even before texts and pictures are loaded', async ({
+  page,
+  console,
+}) => {
   await page.route('**/1/profileconfigs*', () => {});
   await page.goto('/fyn5/');
   await page.evaluate(() => void setTimeout(() => Promise.reject(new Error('Early'))));
@@ -186,9 +196,9 @@ test('an error is told in words also before the texts and pictures have come', a
   console.splice(0);
 });
 
-test('a start that runs again piles nothing up', async ({ page, console }) => {
+test('running the start again adds no duplicate fonts, styles or messages', async ({ page, console }) => {
   await play(page);
-  // Rooms that open meanwhile link sheets of their own.
+  // Only `style` elements are counted, because screens that open in the meantime add `link` elements.
   const count = (): Promise<unknown> =>
     page.evaluate("[document.fonts.size, document.querySelectorAll('style').length]");
   const before = await count();
@@ -203,12 +213,13 @@ test('a start that runs again piles nothing up', async ({ page, console }) => {
   console.splice(0);
 });
 
-test('a player who has been signed out elsewhere can come back', async ({ page, console }) => {
+test('a player who was signed out elsewhere can sign in again', async ({ page, console }) => {
   await fail(page, '/1/tubes/', 401);
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   for (const name of ['moss', 'fern']) {
-    // The first time, the service refuses the channel on which messages arrive; then, what the farm asks for, too.
+    // The first time, the server refuses the channel for messages. The second time, it also refuses the request for the
+    // farm.
     if (name === 'fern')
       await page.evaluate('theGame.onError(401, {}); fyn.api.getSelfFarm(() => {}, () => {})');
     await page.getByRole('alertdialog').getByRole('button').click();
@@ -219,11 +230,11 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
     await expect.poll(() => page.evaluate('fyn.user.email')).toBe(`${name}@farm.example`);
     await expect(page).toHaveURL(/#\/$/);
   }
-  // What the farm was asking for when the session ended is refused, too.
+  // The server also refuses the requests of the farm that were pending when the session ended.
   expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
 });
 
-test('a session that ends while something is under way leaves no busy sign to the next one @phone', async ({
+test('if a session ends during a request, the next session shows no loading indicator for it @phone', async ({
   page,
   console,
 }) => {
@@ -249,7 +260,7 @@ test('a session that ends while something is under way leaves no busy sign to th
   console.splice(0);
 });
 
-test('who is refused by the farm at the start hears of it, and can sign in anew @desktop', async ({
+test('a player whose session ends during the start is told so, and can sign in again @desktop', async ({
   page,
   console,
 }) => {
@@ -263,10 +274,7 @@ test('who is refused by the farm at the start hears of it, and can sign in anew 
   console.splice(0);
 });
 
-test('who would not try again at once finds the way into the game where it was loading', async ({
-  page,
-  console,
-}) => {
+test('a player who declines to retry can still do so from the loading screen', async ({ page, console }) => {
   await play(page);
   await fail(page, '/fynapi/user', 500, 2);
   await page.goto('/fyn5/');
@@ -276,7 +284,7 @@ test('who would not try again at once finds the way into the game where it was l
   console.splice(0);
 });
 
-test('who plays on while the servers are closed misses nothing once they open @phone', async ({
+test('a player who continues during maintenance gets the missing data once the servers are back @phone', async ({
   page,
   console,
 }) => {
@@ -284,7 +292,7 @@ test('who plays on while the servers are closed misses nothing once they open @p
   const farm = /\/fynapi\/user\b/;
   await page.route(farm, (route) => route.fulfill({ status: 503, json: { name: 'Maintenance' } }));
   await page.goto('/fyn5/');
-  // They open before the player has answered: nothing else fails by then.
+  // The servers open before the player has answered, so no other request fails.
   await expect(page.getByRole('button', { name: 'Cancel' })).toBeVisible();
   await page.unroute(farm);
   await press(page, 'Cancel');
@@ -294,14 +302,17 @@ test('who plays on while the servers are closed misses nothing once they open @p
   console.splice(0);
 });
 
-test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {
+test('players can sign up even if the carousel cannot be loaded', async ({ page, console }) => {
   await page.route('**/js/landing-*.js', (route) => route.abort());
   await page.goto('/fyn5/');
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
   console.splice(0);
 });
 
-test('a room that a new release has taken away comes back with the page', async ({ page, console }) => {
+test('if a new release has removed the files of a screen, it works again after reloading the page', async ({
+  page,
+  console,
+}) => {
   await page.route('**/js/derby-*.js', (route) => route.fulfill({ status: 404 }));
   await play(page);
   await page.evaluate(() => location.assign('#/derby'));
@@ -312,7 +323,7 @@ test('a room that a new release has taken away comes back with the page', async 
   console.splice(0);
 });
 
-test('news arrives whatever the clock of the device says @desktop', async ({ page }) => {
+test('news arrives regardless of the device’s clock @desktop', async ({ page }) => {
   for (const [minutes, quantity] of [
     [10, 7],
     [-540, 8],
@@ -325,7 +336,9 @@ test('news arrives whatever the clock of the device says @desktop', async ({ pag
   }
 });
 
-test("the makers' other game introduces itself once their news are closed @phone", async ({ page }) => {
+test('the advertisement for the makers’ other game appears once the news is closed @phone', async ({
+  page,
+}) => {
   await page.request.post('/local/news', { data: { id: '1', string: { en: 'Pumpkins for all' } } });
   await page.goto('/licences.txt');
   await page.evaluate(() => {

@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import { expect, play, test } from './game.ts';
 
-/** Rooms that ask for many things, and what comes last there. */
+/** Screens that send many requests, and the element that appears last on each. */
 const ROOMS = {
   store: '.personalSales .storeButton',
   blings: '.progress .item',
@@ -14,7 +14,7 @@ const ROOMS = {
   team: '.allGifts .open',
 };
 
-/** What players open most: the room, and what they tap there. */
+/** The dialogs that players open most: the screen, and the element to tap there. */
 const DIALOGS = {
   'a ripe plot': ['', '#s_0_0'],
   'a growing plot': ['', '#s_0_4'],
@@ -23,10 +23,10 @@ const DIALOGS = {
   'the card of a player': ['friends', '.friendList .player'],
 } as const;
 
-/** What stands above other things comes after them. */
+/** The responses for content above other elements. They arrive last. */
 const ABOVE = /tInProgress|charity/;
 
-/** As the browser counts it: how far things have moved, by how much of the window they cover. */
+/** Returns how much the layout has shifted since a point in time, as measured by the browser. */
 const movedSince = (page: Page, begin: number): Promise<number> =>
   page.evaluate((since) => {
     let sum = 0;
@@ -43,7 +43,7 @@ const enter = (page: Page, room: string): Promise<number> =>
     return performance.now();
   }, `#/${room}`);
 
-/** Lets some answers overtake others. Gives what waits until no more come. */
+/** Delays responses, so that some overtake others. Returns a function that waits until no more arrive. */
 async function slowDown(page: Page): Promise<() => Promise<void>> {
   let answers = 0;
   let open = 0;
@@ -61,8 +61,8 @@ async function slowDown(page: Page): Promise<() => Promise<void>> {
   };
 }
 
-test('what comes late pushes nothing away under the finger', async ({ page }) => {
-  // A team with a gift, friends, letters: whoever has more waits for more.
+test('late data does not move the content of a screen', async ({ page }) => {
+  // Moss has a team with a gift, friends and messages, so there is more data to wait for.
   await page.request.post('/local/life', { data: {} });
   await play(page, 'moss');
   await slowDown(page);
@@ -73,7 +73,7 @@ test('what comes late pushes nothing away under the finger', async ({ page }) =>
   }
 });
 
-test('what comes late moves no dialog under the finger', async ({ page }) => {
+test('late data does not move the content of a dialog', async ({ page }) => {
   await page.request.post('/local/life', { data: {} });
   await play(page);
   const allIsThere = await slowDown(page);
@@ -90,7 +90,7 @@ test('what comes late moves no dialog under the finger', async ({ page }) => {
   }
 });
 
-test('the topics of the forums stay where they are when threads come @phone', async ({ page }) => {
+test('the topics of the forums do not move when their threads are loaded @phone', async ({ page }) => {
   await play(page);
   await page.request.post('/local/fail', {
     data: { path: '/forums/subjects/', status: 200, times: 9, delay: 1000 },

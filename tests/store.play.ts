@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, money, play, press, test } from './game.ts';
 
-/** Requests that buy something. */
+/** Returns a list to which every request that buys something is added. */
 function purchases(page: Page): string[] {
   const all: string[] = [];
   page.on('request', (request) => {
@@ -16,7 +16,7 @@ async function openStore(page: Page, tab: string): Promise<void> {
   await page.getByRole('tab', { name: tab }).click();
 }
 
-/** Opens an offer, as whoever looks before they tap. */
+/** Opens an offer, and looks at it for a moment before the next tap. */
 async function look(page: Page, item: string): Promise<void> {
   await page.locator('.offers .storeButton', { hasText: item }).first().click();
   await expect(dialog(page).locator('.way').first()).toBeVisible();
@@ -28,7 +28,9 @@ const inBarn = async (page: Page, item: string): Promise<Locator> => {
   return page.locator('.shelves .storeButton', { hasText: item }).locator('.count');
 };
 
-test('each money buys what it says, once, however often the player taps', async ({ page }) => {
+test('a purchase is charged once, in the currency that was chosen, however often the player taps', async ({
+  page,
+}) => {
   await openStore(page, 'Sales');
   await look(page, '');
   await expect(dialog(page)).toContainText('Ends in');
@@ -55,11 +57,11 @@ test('each money buys what it says, once, however often the player taps', async 
   }
   expect(bought).toHaveLength(3);
   await expect(await inBarn(page, 'Tomato')).toHaveText('×10');
-  // What crop coins have bought lies by itself: only members may auction it.
+  // Items bought with crop coins are stacked separately, because only VIPs can auction them.
   await expect(await inBarn(page, 'Magic wand')).toHaveText(['×1', '×1']);
 });
 
-test('whoever lacks credits keeps what they have, and is led to more', async ({ page, console }) => {
+test('a player who lacks credits keeps the ones they have, and can buy more', async ({ page, console }) => {
   await page.request.post('/local/player', { data: { to: 'fern', points: 1, fc: 0 } });
   await openStore(page, 'Supplies');
   await look(page, 'Magic wand');
@@ -70,7 +72,7 @@ test('whoever lacks credits keeps what they have, and is led to more', async ({ 
   expect(console.splice(0).join()).toContain('436');
 });
 
-test('a purchase counts once when the browser repeats it, and also when the player goes on before its answer', async ({
+test('a purchase counts once if the browser repeats the request, or if the player continues before the response', async ({
   page,
   console,
 }) => {
@@ -81,7 +83,7 @@ test('a purchase counts once when the browser repeats it, and also when the play
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(money(page, 'bb')).toHaveText('494');
 
-  // So soon after a lost answer, the same purchase would not leave.
+  // Directly after a lost response, the game would not send the same purchase again.
   await page.waitForTimeout(1000);
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, late: 1500 } });
   await look(page, 'Tomato');
@@ -96,7 +98,7 @@ test('a purchase counts once when the browser repeats it, and also when the play
   console.splice(0);
 });
 
-test('an answer that says nothing of the money leaves no old amount, and a silent gateway no wish to pay again', async ({
+test('the money is correct after a purchase whose response does not contain it, or is replaced by a gateway error', async ({
   page,
   console,
 }) => {
@@ -116,7 +118,7 @@ test('an answer that says nothing of the money leaves no old amount, and a silen
   console.splice(0);
 });
 
-test('a membership opens plots at once, and ends with its time', async ({ page }) => {
+test('a membership opens plots immediately, and ends when it expires', async ({ page }) => {
   await play(page);
   const locked = page.locator('[id^="s_"] .locked');
   await expect(locked.first()).toBeVisible();
@@ -132,7 +134,7 @@ test('a membership opens plots at once, and ends with its time', async ({ page }
   await expect(locked).toHaveCount(before);
 });
 
-test('who loads the page anew while they buy sees soon what is left of their money, in all tabs @phone', async ({
+test('if the page is reloaded during a purchase, all tabs soon show the remaining money @phone', async ({
   page,
   tab,
 }) => {
@@ -145,13 +147,13 @@ test('who loads the page anew while they buy sees soon what is left of their mon
   await expect.poll(() => sent.length).toBe(1);
   await page.reload();
   await expect(money(page)).toHaveText('500');
-  // Only now does it arrive.
+  // Only now does the request reach the server.
   await sent[0]?.fetch();
   await expect(money(page)).toHaveText('446');
   await tab.bringToFront();
   await expect(money(tab)).toHaveText('446');
 
-  // Nor does anybody hear what a tab has done that is closed.
+  // The response to a tab that was closed is lost, too.
   await page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, delay: 2000 } });
   const unlocked = tab.waitForRequest('**/bbUnlock**');
   await tab.locator('#s_3_0').tap();

@@ -6,13 +6,13 @@ const WEDNESDAY = 3;
 
 const tab = (page: Page, name: string): Promise<void> => page.getByRole('tab', { name }).click();
 
-test('a player founds a team, a friend joins and chats, and what they earn is spent once', async ({
+test('a player founds a team, a friend joins and chats, and a point of the team is spent only once', async ({
   page,
   other: moss,
 }) => {
   // The game starts twice.
   test.slow();
-  // Nobody is invited at the turn of the week.
+  // There are no invitations around the start of a new week.
   const days = (WEDNESDAY - new Date().getUTCDay() + 7) % 7;
   await page.request.post('/local/clock', { data: { advance: days * DAY } });
   const mossId = await (await page.request.get('/1/names/Moss')).json();
@@ -43,7 +43,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await expect(page.locator('.teamChat')).toContainText('Hello owls!');
   await expect(page.getByRole('button', { name: 'Team settings' })).toContainText('Open to all');
 
-  // Others win enough for two levels.
+  // The team gets enough points for two levels.
   await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
   await tab(page, 'Perks');
   await expect(page.locator('.teamList')).toContainText('Points to spend: 2');
@@ -54,7 +54,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await expect(moss.locator('.upgrade')).toHaveCount(0);
 });
 
-test('a member strikes when the float is there, and the catch counts for the team', async ({
+test('a member catches a fish when the float appears, and the catch counts for the team', async ({
   page,
   console,
 }) => {
@@ -76,7 +76,7 @@ test('a member strikes when the float is there, and the catch counts for the tea
   await expect(page.getByRole('button', { name: 'Fish (2)' })).toBeVisible();
   await expect(page.locator('.myCatches')).not.toContainText(/\b0 kg/);
 
-  // Meanwhile they fish on another device: here, the next cast costs something.
+  // In the meantime, the player uses up the free casts on another device, so the next one here costs money.
   const headers = { 'api-key': 'moss' };
   const moss = await (await page.request.get('/1/names/Moss')).json();
   const barn = await page.request.get(`/fynapi/1/user/${moss}/inventory`, { headers });
@@ -86,10 +86,10 @@ test('a member strikes when the float is there, and the catch counts for the tea
   }
   await cast();
   await expect(page.locator('#buttonFish .money')).toBeVisible();
-  // Who cannot pay hears so, and where there is more.
+  // A player who cannot pay is told so, and is shown where to get credits.
   await page.request.post('/local/player', { data: { to: 'moss', fc: 0, points: 0 } });
   await cast();
   await expect(dialog(page)).toContainText('You need more credits');
-  // The browser notes the refusals.
+  // The browser logs the error responses.
   console.splice(0);
 });

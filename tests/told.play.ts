@@ -6,7 +6,9 @@ async function open(page: Page, screen: string): Promise<void> {
   await page.evaluate((hash) => location.assign(hash), `#/${screen}`);
 }
 
-test('the trades with most left come first, and last once that head is tapped @phone', async ({ page }) => {
+test("the trades with the most left come first, or last after a tap on the column's title @phone", async ({
+  page,
+}) => {
   await open(page, 'trade');
   const trades = page.getByRole('main').getByRole('listitem').getByRole('button');
   await expect(trades).toHaveText([/50 left/, /20 left/, /10 left/, /3 left/, /Traded/]);
@@ -14,10 +16,10 @@ test('the trades with most left come first, and last once that head is tapped @p
   await expect(trades).toHaveText([/Traded/, /3 left/, /10 left/, /20 left/, /50 left/]);
 });
 
-test('the rewards of the next levels are told in the money that they come in @phone', async ({ page }) => {
+test('the rewards of the next levels are displayed in the right currency @phone', async ({ page }) => {
   const body = [
     { level: 2, type: 'bbs', count: 50 },
-    // So the service calls crop coins.
+    // In this response, "vc" means crop coins.
     { level: 3, type: 'vc', count: 4 },
   ];
   await page.request.post('/local/fail', { data: { path: 'getNextLevelRewards', status: 200, body } });
@@ -27,7 +29,7 @@ test('the rewards of the next levels are told in the money that they come in @ph
   await expect(next.getByRole('img', { name: 'Crop coins' })).toBeVisible();
 });
 
-test('the best of a week are told with weights for fish, and with plain numbers for the rest @phone', async ({
+test('the newsletter shows weights for fishing, and plain numbers for everything else @phone', async ({
   page,
 }) => {
   await open(page, 'newsletter');

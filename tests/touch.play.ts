@@ -10,9 +10,7 @@ async function open(page: Page, address: string): Promise<void> {
   }, address);
 }
 
-test('a finger scrolls whatever is longer than its place, and presses nothing on the way @phone', async ({
-  page,
-}) => {
+test('long content can be scrolled by touch, without pressing anything @phone', async ({ page }) => {
   await page.setViewportSize({ width: 568, height: 320 });
   await page.clock.install();
   await play(page);
@@ -38,17 +36,17 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   await press(page, 'From store');
   const item = dialog(page).locator('.itemGrid .storeButton').first();
   const height = async (): Promise<number> => (await item.boundingBox())?.y ?? 0;
-  // A new layer leaves the last taps on the one before unheard.
+  // After a new layer has appeared, the game ignores taps for a moment.
   await expect(page.locator('.shield')).toHaveCount(0);
   const before = await height();
-  // The shelves may still be filled when the first finger comes.
+  // The items may still be loading during the first swipe.
   await expect(async () => {
     await atOnce(page, () => drag(item, { dy: -120 }));
     await expect.poll(height, { timeout: 3000 }).toBeLessThan(before - 50);
   }).toPass();
 });
 
-test('a list that is pulled down asks for what is new @phone', async ({ page }) => {
+test('pulling down a list loads new data @phone', async ({ page }) => {
   await play(page);
   await open(page, '#/store');
   const area = page.locator('.store > .content');
@@ -58,7 +56,7 @@ test('a list that is pulled down asks for what is new @phone', async ({ page }) 
   await asked;
 });
 
-test('whatever can be tapped sinks in at once, also under its picture, and a ring tells of a hold @phone', async ({
+test('controls react to a touch immediately, also under their picture, and a ring indicates a hold @phone', async ({
   page,
 }) => {
   await play(page);
@@ -77,7 +75,8 @@ test('whatever can be tapped sinks in at once, also under its picture, and a rin
     await touchedPart.tap({ trial: true });
     const box = await touchedPart.boundingBox();
     if (!box) throw new Error(`Nothing to touch in ${place}`);
-    // The page looks in the same moment, however busy the machine is. What the hold opens then may take the control away.
+    // Checks the styles during the event itself, even if the machine is busy. After that, the hold may open a dialog
+    // and remove the control.
     await control.evaluate((element: HTMLElement, place) => {
       const look = (): void => {
         for (const sinking of element.getAnimations()) sinking.finish();
@@ -94,7 +93,9 @@ test('whatever can be tapped sinks in at once, also under its picture, and a rin
   }
 });
 
-test('what a hold opens has a key, and closes to where the focus was', async ({ page }) => {
+test('a hold can also be triggered by keyboard, and closing its dialog restores the focus', async ({
+  page,
+}) => {
   await play(page);
   await open(page, '#/store');
   const item = page.locator('.store .storeButton').first();
@@ -108,7 +109,7 @@ test('what a hold opens has a key, and closes to where the focus was', async ({ 
   await expect(item).toBeFocused();
 });
 
-test('a second quick tap leaves the news open, and a board leads back to its place in the list', async ({
+test('a double tap leaves the news open, and going back from a leaderboard restores the scroll position', async ({
   page,
 }) => {
   await play(page);

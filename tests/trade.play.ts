@@ -4,11 +4,11 @@ import { dialog, expect, fail, menu, money, play, press, test } from './game.ts'
 
 const SEED = Number(process.env.VITE_SEED ?? 1);
 const DEEDS = 14;
-/** In milliseconds. */
+/** Milliseconds until all tabs must show the same as the server. */
 const SETTLED = 20_000;
 const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
 
-/** Two quick taps, wherever they lead. */
+/** Double-clicks a button. The second click hits whatever is there by then. */
 async function hurry(page: Page, button: string, nth = 0): Promise<void> {
   const box = await page
     .locator(button)
@@ -41,13 +41,13 @@ async function sell(page: Page, roll: (sides: number) => number): Promise<void> 
   await hurry(page, '#submit');
 }
 
-/** The money and the barn, as a page shows them. */
+/** Returns the money and the items in the barn, as displayed on a page. */
 async function owned(page: Page): Promise<unknown> {
   const stacks = await page.locator('.shelves .storeButton').allInnerTexts();
   return { money: await money(page).textContent(), stacks: stacks.sort() };
 }
 
-test('whatever is bought and sold in two tabs, twice tapped and badly connected, both show what is booked @desktop', async ({
+test('after double clicks and failed requests in two tabs, both show the money and items that the server has stored @desktop', async ({
   page,
   tab: barn,
   context,
@@ -73,16 +73,20 @@ test('whatever is bought and sold in two tabs, twice tapped and badly connected,
   await play(fresh);
   await menu(fresh, 'zedo');
   await expect(fresh.locator('.shelves .storeButton').first()).toBeVisible();
-  // Each tab begins with what the device has kept, until the service has answered.
+  // Each tab first shows its cached data, until the server has responded.
   await expect(async () => {
     const booked = await owned(fresh);
     for (const tab of [page, barn]) expect(await owned(tab), `seed ${SEED}`).toEqual(booked);
   }).toPass({ timeout: SETTLED });
-  // Failures were ordered, and the newest tab has taken over the message channel.
+  // The console contains the simulated failures, and the newest tab has taken over the message channel.
   console.splice(0);
 });
 
-test('nobody agrees to a trade that they have not read', async ({ page: owner, other: friend, console }) => {
+test('a player can accept a trade only if they have seen the current offer', async ({
+  page: owner,
+  other: friend,
+  console,
+}) => {
   for (const [to, items] of Object.entries({ fern: { Corn: 1 }, moss: { Carrot: 1, Strawberry: 2 } }))
     await owner.request.post('/local/give', { data: { to, items } });
   const [farm] = await Promise.all([play(owner), play(friend, 'moss')]);
@@ -101,18 +105,18 @@ test('nobody agrees to a trade that they have not read', async ({ page: owner, o
   await offer(owner, 'Corn');
   await expect(accept).toBeVisible();
 
-  // The news of another offer is here, but not yet what it is.
+  // The owner has been notified of a new offer, but has not loaded it yet.
   const reads: Route[] = [];
   await owner.route('**/plot/1_4?*', (route) => void reads.push(route));
   await offer(friend, 'Carrot');
   await expect(accept).toBeHidden();
   await expect(trade(owner)).toContainText('Strawberry');
-  // A service in trouble is asked again.
+  // The game repeats the request after a server error.
   for (const route of reads) await route.fulfill({ status: 503 });
   await owner.unroute('**/plot/1_4?*');
   await expect(trade(owner)).toContainText('Carrot');
 
-  // The news comes too late.
+  // The notification arrives too late.
   await owner.route('**/1/tubes/*', () => {});
   const listens = owner.waitForRequest('**/1/tubes/*');
   await owner.request.post('/local/message', { data: { to: 'fern', message: {} } });
@@ -123,6 +127,6 @@ test('nobody agrees to a trade that they have not read', async ({ page: owner, o
   await expect(trade(owner)).toContainText('Strawberry');
   await press(owner, 'Accept');
   await expect(owner.locator('#s_1_4 .itemImage')).toBeVisible();
-  // The browser notes the refusal.
+  // The browser logs the error response.
   console.splice(0);
 });

@@ -6,12 +6,12 @@ async function openWallet(page: Page): Promise<void> {
   await page.locator('#walletView .btnBuy').first().waitFor();
 }
 
-test('credits come once they are paid for, in all tabs, with what belongs to them', async ({
+test('credits and gifts appear in all tabs once the payment is complete', async ({
   page,
   tab: second,
   console,
 }) => {
-  // Either tab may hear where to pay: the page opens beside the one that has ordered.
+  // Either tab can receive the address of the payment page, but the tab that has started the payment must open it.
   const heard = second.waitForRequest('**/1/tubes/*');
   await play(second);
   await heard;
@@ -21,7 +21,7 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
   await play(page);
   await page.request.post('/local/fail', { data: { path: '/1/subscription', status: 200, delay: 1000 } });
   await openWallet(page);
-  // What comes late would take the place of what a finger aims at.
+  // Content that appears late would move under the player's finger.
   expect(await page.locator('.PP .btnSetup').count()).toBe(1);
   const opened = page.waitForEvent('popup');
   await page.locator('.PP .btnBuy[data-kind="default"]', { hasText: /^9.99/ }).click();
@@ -40,11 +40,11 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
   await page.getByRole('tab', { name: 'Payments' }).click();
   await expect(page.locator('.moneyList')).toContainText('9.99');
   await expect(page.locator('.moneyList')).toContainText('Paid');
-  // The tabs take the player's messages from each other.
+  // The tabs take over the message channel from each other.
   console.splice(0);
 });
 
-test('a refill takes one tap, once the player has agreed to it, and counts also where its answer is lost', async ({
+test('after an agreement, a refill takes one tap, and counts even if its response is lost', async ({
   page,
   console,
 }) => {
@@ -58,7 +58,7 @@ test('a refill takes one tap, once the player has agreed to it, and counts also 
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
   await payment.getByText('Thank you').waitFor();
 
-  // While nobody can say whether there is an agreement, nobody is asked for another.
+  // As long as it is unknown whether there is an agreement, the game does not offer to set up another one.
   await page.request.post('/local/fail', { data: { path: '/ec/reference/user', status: 500 } });
   await openWallet(page);
   await expect(page.getByRole('button', { name: 'Set up' })).toHaveCount(0);
@@ -75,7 +75,7 @@ test('a refill takes one tap, once the player has agreed to it, and counts also 
   await page.locator('.PP .btnBuy').last().click();
   await expect(page.getByRole('alertdialog')).toContainText('Something went wrong on our side');
   await page.getByRole('alertdialog').getByRole('button').first().click();
-  // What cannot leave is no payment, and keeps none waiting.
+  // A request that cannot be sent is not a payment, and does not block the next one.
   await page.context().setOffline(true);
   await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
   await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
@@ -83,14 +83,14 @@ test('a refill takes one tap, once the player has agreed to it, and counts also 
   await page.context().setOffline(false);
   await page.getByRole('alertdialog').getByRole('button').first().click();
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });
-  // The second one brings a little more.
+  // The second refill brings a bonus.
   await refill('205');
   await expect(page.locator('#smokey')).toContainText('went through');
   await expect(page.locator('#walletView')).toHaveCount(0);
   console.splice(0);
 });
 
-test('a refill that the player has ended in another tab is refused for that reason, and offered no more before they agree again @phone', async ({
+test('if the agreement was cancelled in another tab, a refill fails with this reason and is not offered until the player agrees again @phone', async ({
   page,
   tab,
   console,
@@ -113,14 +113,14 @@ test('a refill that the player has ended in another tab is refused for that reas
   await setUp.waitFor();
   await expect(money(page, 'credits')).toHaveText('100');
 
-  // They come back to this tab.
+  // The player returns to this tab.
   await agreeToRefills(page, userId);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(setUp).toHaveCount(0);
   expect(console.splice(0).join()).toContain('406');
 });
 
-test('a phone pays once its number and the purchase are confirmed, also through a lost connection', async ({
+test('paying by phone requires a confirmed number and a PIN, and survives lost responses', async ({
   page,
   console,
 }) => {
@@ -137,7 +137,7 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await page.locator('.phoneDlg input').fill('wrong');
   await page.keyboard.press('Enter');
   await expect(page.locator('.phoneDlg [role=alert]')).not.toBeEmpty();
-  // The browser sends a PIN again when its answer was lost.
+  // The browser repeats the request with the PIN if its response is lost.
   const loseAnswer = (path: string) =>
     page.request.post('/local/fail', { data: { path, status: 0, silent: true } });
   await loseAnswer('/1/updates/');

@@ -2,11 +2,11 @@ import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
 import { test } from './kept.ts';
 
-/** How high the game was whenever it was told of its size: at the start, and after each change. */
+/** Returns the heights that the game was given: at the start, and after each change. */
 const heights = (page: Page): Promise<number[]> =>
   page.evaluate(() => (window as typeof window & { heights: number[] }).heights);
 
-test('the game is as high as the window, at once and after each change', async ({ page }) => {
+test('the game is as high as the window, at the start and after each change', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 });
   await openToolkit(page, 'window');
   expect(await heights(page)).toEqual([844]);
@@ -16,9 +16,7 @@ test('the game is as high as the window, at once and after each change', async (
   await expect.poll(async () => (await heights(page)).at(-1)).toBe(350);
 });
 
-test('the keyboard of a phone leaves the game as it is, until the phone is turned @phone', async ({
-  page,
-}) => {
+test('the on-screen keyboard does not resize the game until the phone is turned @phone', async ({ page }) => {
   await openToolkit(page, 'window');
   await page.getByRole('textbox').focus();
   await page.setViewportSize({ width: 390, height: 350 });
@@ -28,7 +26,7 @@ test('the keyboard of a phone leaves the game as it is, until the phone is turne
   await expect.poll(() => heights(page)).toEqual([844, 200]);
   await page.setViewportSize({ width: 844, height: 390 });
   await expect.poll(() => heights(page)).toEqual([844, 200, 390]);
-  // No keyboard is that low: a bar of the browser has come.
+  // No keyboard is that low: a toolbar of the browser has appeared.
   await page.setViewportSize({ width: 844, height: 350 });
   await expect.poll(() => heights(page)).toEqual([844, 200, 390, 350]);
 });

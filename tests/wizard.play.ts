@@ -4,7 +4,7 @@ import { expect, expectFarm, start, test } from './game.ts';
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name });
 
-test('a wrong password is told, and the right one leads to the farm', async ({ page, console }) => {
+test('a wrong password shows an error, and the right one leads to the farm', async ({ page, console }) => {
   await start(page);
   await button(page, 'Log in').click();
   await button(page, 'Email').click();
@@ -15,14 +15,17 @@ test('a wrong password is told, and the right one leads to the farm', async ({ p
   await field(page, 'Password').press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Your email/Zelv id and password do not match.');
   expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
-  // The field has the focus, and what is typed takes the place of the wrong one.
+  // The field has the focus and its text is selected, so typing replaces the wrong password.
   await page.keyboard.type('farmfern');
   await page.keyboard.press('Enter');
   await expectFarm(page);
   expect(new URL(page.url()).hash).toBe('#/');
 });
 
-test('who signs up with an address that is taken can type another one at once', async ({ page, console }) => {
+test('if the email address is already in use, the player can type another one immediately', async ({
+  page,
+  console,
+}) => {
   await start(page, '/fyn5/#/login/new/email');
   await button(page, 'Sign up').click();
   await expect(page.getByRole('alert')).toHaveText('Please enter a valid email.');
@@ -36,12 +39,14 @@ test('who signs up with an address that is taken can type another one at once', 
   await expectFarm(page);
 });
 
-test('who has forgotten the password is sent a letter, and comes back to the form', async ({ page }) => {
+test('a player who has forgotten the password gets an email, and can return to the form', async ({
+  page,
+}) => {
   await start(page, '/fyn5/#/login/old/email');
   await field(page, 'Email').fill('fern@farm.example');
   await button(page, 'Click here').click();
   await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
-  // An impatient finger gets no second letter.
+  // Repeated taps do not send a second email.
   await button(page, 'Send email').click({ clickCount: 3 });
   await expect(page.getByRole('heading')).toHaveText('Email sent');
   expect(await (await page.request.get('/local/mails')).json()).toHaveLength(1);
@@ -50,7 +55,7 @@ test('who has forgotten the password is sent a letter, and comes back to the for
   await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
 });
 
-test('a link from a letter signs in once, and says why it does not do so again', async ({
+test('a link from an email signs the player in once, and explains why it does not work again', async ({
   page,
   console,
 }) => {
@@ -70,7 +75,7 @@ test('a link from a letter signs in once, and says why it does not do so again',
   console.splice(0);
 });
 
-test('who goes back while the sign-in is under way is in the game all the same', async ({ page }) => {
+test('going back while the sign-in is pending does not cancel it', async ({ page }) => {
   await start(page, '/fyn5/#/login/old');
   await button(page, 'Email').click();
   await field(page, 'Email').fill('fern@farm.example');
@@ -86,7 +91,7 @@ test('who goes back while the sign-in is under way is in the game all the same',
   await expect(page.locator('#wizard')).toHaveCount(0);
 });
 
-test("the browser's buttons lead through the steps", async ({ page }) => {
+test('the browser’s buttons lead through the steps of the sign-in', async ({ page }) => {
   const title = page.getByRole('heading');
   await start(page);
   await button(page, 'Sign up').click();
@@ -98,7 +103,7 @@ test("the browser's buttons lead through the steps", async ({ page }) => {
   await expect(title).toHaveText('Sign up using email');
   await button(page, 'Back').click();
   await expect(title).toHaveText('Sign up using...');
-  // Two steps at once, the second while the panel of the first still moves.
+  // Two steps in quick succession, the second one while the panel of the first is still moving.
   await page.evaluate(() => history.forward());
   await expect(page).toHaveURL(/new\/email$/);
   await page.evaluate(() => history.go(-2));
@@ -107,7 +112,7 @@ test("the browser's buttons lead through the steps", async ({ page }) => {
   await expect(button(page, 'Back')).toHaveCSS('opacity', '0');
 });
 
-test('once the player is in, the way back does not lead through the sign-in again', async ({ page }) => {
+test('after the sign-in, going back skips its steps', async ({ page }) => {
   await page.goto('/gc/kp/static/terms.html');
   await start(page);
   await button(page, 'Log in').click();
@@ -121,7 +126,7 @@ test('once the player is in, the way back does not lead through the sign-in agai
   await expect(page).toHaveURL(/terms/);
 });
 
-test('a link into the middle of the sign-in has a way back within the game', async ({ page }) => {
+test('a link to a step of the sign-in has a way back within the game', async ({ page }) => {
   const title = page.getByRole('heading');
   await start(page, '/fyn5/#/farm/login/old/email');
   await expect(title).toHaveText('Log in using email');

@@ -1,4 +1,5 @@
-// `npm run bench`: what the player's phone has to do. Each part gives rows of figures, measured in this one run.
+// `npm run bench` measures what the game demands of a player's phone. Each part prints a table with the figures of this
+// run.
 import { needPackages, root } from './setup.mjs';
 
 needPackages();
@@ -13,7 +14,7 @@ const { benchMotion } = await import('../tests/bench/motion.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
 const { benchPhone, benchStart } = await import('../tests/bench/start.mjs');
 
-// A file that changes meanwhile must not load the pages anew.
+// A file that is changed during the run must not reload the pages.
 const server = await createServer({
   root,
   logLevel: 'warn',

@@ -6,10 +6,10 @@ import '../src/fyn/shell/texts.ts';
 
 /**
  * The oldest browsers that can run the game. Scripts, style sheets and pages are all built for them, and
- * `oldChromium.mjs` brings the first one to the plays.
+ * `oldChromium.mjs` provides the first one for the end-to-end tests.
  */
 const OLDEST = { chrome: 111, safari: 16, ios: 16 };
-/** What these know of style sheets, and none before them: Safari the first, Chrome and Android's web view the second. */
+/** CSS features that older versions lack: Safari the first one, Chrome and Android's web view the second one. */
 const KNOWN = '(container-type: size) and (width: calc(1px * sin(1)))';
 
 export const scriptTarget = Object.entries(OLDEST).map(([name, version]) => name + version);
@@ -19,7 +19,7 @@ export const styleTarget = {
   ios_saf: OLDEST.ios << 16,
 };
 
-/** The notice covers the page, and says nothing that a browser of any age might not know. */
+/** The notice covers the page, and uses only CSS that browsers of any age support. */
 const LOOK = `#tooOld {
   position: fixed;
   top: 0;
@@ -43,7 +43,7 @@ const LOOK = `#tooOld {
 
 const DICTIONARIES = join(import.meta.dirname, '../services/dictionaries');
 
-/** The notice in all languages of the game but English. */
+/** Returns the notice in all languages of the game except English. */
 const translations = (): Record<string, string> =>
   Object.fromEntries(
     readdirSync(DICTIONARIES).flatMap((file) => {
@@ -53,7 +53,7 @@ const translations = (): Record<string, string> =>
     }),
   );
 
-/** Puts the notice into the language of the browser, in words that any browser can read. */
+/** Returns a script that translates the notice to the browser's language. Any browser can run it. */
 const translate = (): string => `(function (texts) {
   var notice = document.getElementById('tooOld');
   var language = String(navigator.language).slice(0, 2);
@@ -62,7 +62,10 @@ const translate = (): string => `(function (texts) {
   notice.innerHTML = texts[language];
 })(${JSON.stringify(translations())});`;
 
-/** Tells who has an older browser that it cannot show the game. It may not even be able to read the game's script. */
+/**
+ * Adds a notice to the pages that the browser is too old for the game. Such a browser may not even be able to parse the
+ * game's script.
+ */
 export const refusal = (): Plugin => ({
   name: 'furrowfen-refusal',
   transformIndexHtml: () => [

@@ -2,7 +2,7 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { run } from './setup.mjs';
 
-/** The shell has no windows to draw: tests run in it with half the work. */
+/** The headless shell comes first: it draws no windows, which halves the work of the tests. */
 const NAMES = [
   'chromium-headless-shell',
   'chromium',
@@ -11,7 +11,10 @@ const NAMES = [
   'google-chrome',
 ];
 
-/** The Chromium that tests run in: the one the CHROMIUM variable names, else one on PATH, else Playwright's own. */
+/**
+ * Returns the Chromium for the tests: the one in the variable CHROMIUM, or else one on PATH. If undefined, Playwright
+ * uses its own.
+ */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   for (const folder of (process.env.PATH ?? '').split(delimiter)) {
@@ -23,7 +26,7 @@ export function findChromium() {
   return undefined;
 }
 
-/** Makes sure that there is a Chromium, or ends with a sentence that says what to install. */
+/** Makes sure that Chromium is installed, or exits with a message that says what to install. */
 export async function needChromium() {
   if (findChromium() || (await hasOwnChromium())) return;
   if (process.getuid?.() === 0 && run('apt-get', ['--version'], 'ignore')) {

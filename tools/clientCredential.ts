@@ -5,7 +5,10 @@ import { resolve } from 'node:path';
 const FOLDER = resolve('node_modules/.cache/furrowfen');
 const FILE = resolve(FOLDER, 'client-credential.pem');
 
-/** The key that the client signs with: the operator's, from the environment, else one made for this machine. */
+/**
+ * Returns the key with which the client signs: the operator's from the environment, or else one created for this
+ * machine.
+ */
 export function clientCredential(): string {
   if (process.env.CLIENT_CREDENTIAL) return process.env.CLIENT_CREDENTIAL;
   if (!existsSync(FILE)) {
@@ -16,7 +19,7 @@ export function clientCredential(): string {
   return readFileSync(FILE, 'utf8');
 }
 
-/** Where two servers start at once, the key of the first one counts for both. */
+/** If two servers start at the same time, both use the key of the first one. */
 function keep(key: string | Buffer): void {
   try {
     writeFileSync(FILE, key, { mode: 0o600, flag: 'wx' });

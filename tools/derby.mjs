@@ -1,4 +1,5 @@
-// `npm run derby` builds the derby without a screen, for programs that play it: see `src/fyn/derby/headless.ts`.
+// `npm run derby` builds the derby without its user interface, for programs that play it: see
+// `src/fyn/derby/headless.ts`.
 import { needPackages, root, run } from './setup.mjs';
 
 needPackages();

@@ -2,23 +2,27 @@ import { normalizePath, type Rolldown } from 'vite';
 
 type Groups = NonNullable<Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | undefined>['groups']>;
 
-/** Files that load one after another: each has all that these modules import, and none before it has. */
+/**
+ * Files in the order in which they load. Each contains everything that its modules import, except for what an earlier
+ * file contains.
+ */
 const STEPS = {
   pages: ['dl', 'downloads', 'idownload', 'invitedownload', 'paymentReturn'].map(
     (name) => `pages/${name}.ts`,
   ),
   game: ['pages/fyn5.ts'],
   farm: ['fyn/farm/farmView.ts'],
-  // The first that new players see.
+  // The first screen that new players see.
   landing: ['fyn/tutorial/landing.ts'],
 };
-/** A room of the game, such as the store. */
+/** A feature of the game, such as the store, with its own folder. */
 const ROOM = /\/src\/fyn\/(?!api\/|models\/|ui\/)([^/]+)\//;
 const SHARED = /\/src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
 
 /**
- * Which file the code comes in. What the player needs at the same time is one file, because each further one costs a phone
- * another way there and back: those of the start, one for what the rooms share, and one for each room.
+ * Assigns the modules to files. Code that is needed at the same time is in one file, since each further file costs a
+ * phone another round trip: the files of the start, one with the code that the features share, and one for each
+ * feature.
  */
 export function files(root: string): Groups {
   const steps = Object.entries(STEPS).map(([name, modules], i) => {
@@ -42,7 +46,7 @@ export function files(root: string): Groups {
 function loadedBy(starts: string[], context: Rolldown.ChunkingContext): Set<string> {
   const all = new Set(starts);
   for (const id of all) for (const next of context.getModuleInfo(id)?.importedIds ?? []) all.add(next);
-  // What starts one page must not run on another.
+  // The entry module of one page must not run on another.
   if (starts.length > 1) for (const id of starts) all.delete(id);
   return all;
 }

@@ -1,10 +1,10 @@
-// Holds the order of the house: imports go down, rooms are entered through doors, and no files import each other in a
-// circle. What is loaded on demand, and what only the compiler reads, may lead anywhere.
+// Checks the architecture: files import only from lower layers, features import one another only through `doors.ts`,
+// and there are no circular imports. Dynamic imports and type imports are allowed everywhere.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, sep } from 'node:path';
 import { root } from './setup.mjs';
 
-/** From the ground to the roof. Folders of one floor do not import from one another. */
+/** The layers, from bottom to top. Folders of the same layer do not import from one another. */
 const FLOORS = [
   ['src/platform'],
   ['src/core'],
@@ -14,14 +14,14 @@ const FLOORS = [
   ['src/fyn/api'],
   ['src/fyn/models'],
   ['src/fyn/ui'],
-  // The rooms: every other folder of the game.
+  // The features: all other folders of the game.
   ['src/fyn'],
   ['src/fyn/shell'],
   ['src/pages'],
 ];
-/** What only other games of the family show. This one leaves it alone. */
+/** Code that only other games of the family use. This game does not import it. */
 const FAMILY = 'src/kp/family/';
-/** What belongs to no floor: the state and settings of the game, and its doors. */
+/** Files outside of the layers: the state and settings of the game, and `doors.ts`. */
 const STAIRS = /^src\/fyn\/\w+\.ts$/;
 
 const IMPORT = /^(?:import|export) (?!type )[^;]*?from '(\.[^']+)';|^import '(\.[^']+)';/gm;
@@ -47,7 +47,7 @@ function* targets(file) {
   }
 }
 
-/** The folder that counts for the order, and how high it lies. */
+/** Returns the folder of a file that counts for the order, and its layer. */
 function placeOf(file) {
   const floor = FLOORS.findLastIndex((folders) =>
     folders.some((folder) => folder !== 'src/fyn' && file.startsWith(`${folder}/`)),
@@ -76,7 +76,7 @@ function* strangers() {
         yield `${file} must not import ${target}: only other games of the family show it.`;
 }
 
-/** Tarjan's search for files that reach one another. */
+/** Finds circular imports with Tarjan's algorithm. */
 function* circles() {
   const seen = new Map();
   const path = [];

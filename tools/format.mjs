@@ -1,4 +1,4 @@
-// `npm run format` formats the code and mends what the linter can.
+// `npm run format` formats the code and fixes what the linter can fix.
 import { needPackages, run } from './setup.mjs';
 
 needPackages();

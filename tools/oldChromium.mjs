@@ -8,11 +8,14 @@ import { brotliDecompress } from 'node:zlib';
 import { root } from './setup.mjs';
 
 /**
- * Holds the browser itself, in the version of that number. Only the plays need it, so it is none of the packages that
- * `npm start` waits for.
+ * This package contains the browser, in the version of the same number. Only the end-to-end tests need it, so it is not
+ * one of the packages that `npm start` installs.
  */
 const PACKAGE = '@sparticuz/chromium';
-/** The oldest that can run the game, and one between it and today's. With the SHA-512 of its package. */
+/**
+ * The oldest version that can run the game, and one between it and the current one, with the SHA-512 hashes of their
+ * packages.
+ */
 const VERSIONS = {
   111: 'h68PUvW3tz3vZxYa/XxpHdudZ65p6zejBcBdW6qwsJ3xHR4d6myclK+E3stQd3epnPNVZAf/rDf37njG1VjNWg==',
   119: 'wwc3E552woNUMBVDM57YGvxBTqpSSjtjeybZIgILsxAeqMKnQw0WYY6Aiy9NzUs2Dtf5Q6LS4emfDtTxntl4xA==',
@@ -21,10 +24,10 @@ const FOLDER = join(root, 'node_modules/.cache/furrowfen-chromium');
 const start = promisify(execFile);
 const fileOf = (version) => join(FOLDER, `chromium-${version}`);
 
-/** An old Chromium, once `npm test` has fetched it. */
+/** Returns the path of an old Chromium, if `npm test` has downloaded it. */
 export const findOldChromium = (version) => (existsSync(fileOf(version)) ? fileOf(version) : undefined);
 
-/** Their plays are left out where they cannot run. */
+/** Downloads the old versions. If one of them cannot run, its tests are skipped. */
 export const fetchOldChromiums = () => Promise.all(Object.keys(VERSIONS).map(fetchOne));
 
 async function fetchOne(version) {
@@ -33,7 +36,7 @@ async function fetchOne(version) {
   try {
     if (process.platform !== 'linux' || process.arch !== 'x64') throw Error('it needs Linux on x64');
     console.log(`Fetching Chromium ${version} for the plays ...`);
-    // Whoever was stopped on the way has left half of it.
+    // Remove what an interrupted download has left.
     await rm(draft, { recursive: true, force: true });
     await mkdir(draft, { recursive: true });
     await fetchInto(draft, version).finally(() => rm(draft, { recursive: true }));
@@ -43,7 +46,7 @@ async function fetchOne(version) {
 }
 
 async function fetchInto(folder, version) {
-  // What npm has fetched once, it finds without a network; and whether there is one, it knows after two short waits.
+  // npm uses its cache if it has the package. Otherwise, two short retries show whether there is a network.
   const patience = ['--prefer-offline', '--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=3000'];
   const { stdout } = await start('npm', ['pack', `${PACKAGE}@${version}.0.0`, ...patience], { cwd: folder });
   const archive = join(folder, stdout.trim());
@@ -54,11 +57,11 @@ async function fetchInto(folder, version) {
   const browser = join(folder, 'chromium');
   await writeFile(browser, await promisify(brotliDecompress)(packed), { mode: 0o755 });
   await tryOut(browser);
-  // Whole or not at all.
+  // Moved at the end, so that an incomplete file is never used.
   await rename(browser, fileOf(version));
 }
 
-/** It may lack a library that this machine's usual one brings along. */
+/** Starts the browser once, since it may need a library that is missing on this machine. */
 async function tryOut(executablePath) {
   const { chromium } = await import('playwright');
   await (await chromium.launch({ executablePath })).close();

@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs';
 
-/** Writes down what has passed only when it was tried again. Vitest and Playwright each call their own method. */
+/** Reports tests that passed only on a retry. Vitest and Playwright each call their own method. */
 export default class SecondTries {
   onTestCaseResult(test) {
     if (test.diagnostic()?.flaky) note(`${test.module.relativeModuleId}: ${test.fullName}`);

@@ -2,16 +2,16 @@ import { copyFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Connect, Plugin } from 'vite';
 
-/** A hash in the name, or a version in the query: other content would have another address. */
+/** A hash in the file name, or a version in the query: the content at such a URL never changes. */
 const LASTING = /-[\w-]{8}\.\w+$|\?(seed|v)=\d+$/;
 const YEAR = 31_536_000;
 
-/** Serves files as players' servers do: what never changes stays in the browser. */
+/** Serves files like the production servers: browsers cache files that never change. */
 export function serving(): Plugin {
   return {
     name: 'furrowfen-serving',
     configureServer: ({ middlewares }) => void middlewares.use(addSlash).use(openInMessenger),
-    // A messenger opens the same page under a name of its own.
+    // The messenger opens the same page under another name.
     writeBundle: ({ dir = '' }) => copyFile(join(dir, 'fyn5/index.html'), join(dir, 'fyn5/index-kik.html')),
     configurePreviewServer({ middlewares }) {
       middlewares.use(addSlash);
@@ -29,7 +29,7 @@ const openInMessenger: Connect.NextHandleFunction = (request, _, next) => {
   next();
 };
 
-/** The game's address is a folder, also for who forgets the last slash. */
+/** Adds a missing slash to the end of the game's address, which is a folder. */
 const addSlash: Connect.NextHandleFunction = (request, response, next) => {
   const [, page, query = ''] = /^(\/fyn5(?:cap)?)(\?.*)?$/.exec(request.url ?? '') ?? [];
   if (!page) return next();

@@ -4,7 +4,10 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
-/** Installs the packages, unless the ones that the lock file names are there. Only a Node.js that fits gets all of them. */
+/**
+ * Installs the packages, unless those of the lock file are installed. Exits if this Node.js version does not support
+ * all of them.
+ */
 export function needPackages() {
   const { node } = read('package.json').engines;
   if (!node.split(' || ').some(includesThis)) {
@@ -18,12 +21,12 @@ export function needPackages() {
   process.exit(1);
 }
 
-/** Runs a program in the project's folder and tells whether it succeeded. */
+/** Runs a program in the project's folder and returns whether it succeeded. */
 export function run(command, args, stdio = 'inherit') {
   return spawnSync(command, args, { cwd: root, stdio, shell: process.platform === 'win32' }).status === 0;
 }
 
-/** Whether a range such as "^20.19.0" or ">=22.12.0" includes the version that runs this. */
+/** Whether a range such as "^20.19.0" or ">=22.12.0" includes the running Node.js version. */
 function includesThis(range) {
   const [major, minor] = process.versions.node.split('.').map(Number);
   const [from, fromMinor] = range.match(/\d+/g).map(Number);

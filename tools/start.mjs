@@ -19,7 +19,7 @@ if (isDev) {
 }
 console.log(`Furrowfen is ready at http://localhost:${port}/fyn5/`);
 
-/** Another program there is told before anybody has waited for the build. */
+/** Checks the port before the build, so that nobody waits for the build in vain. */
 function needFree(wanted) {
   if (!(Number.isInteger(wanted) && wanted > 0 && wanted < 65_536)) {
     console.error(`PORT is a number from 1 to 65535, and not "${process.env.PORT}".`);

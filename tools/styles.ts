@@ -4,20 +4,20 @@ import { transform } from 'lightningcss';
 import type { Plugin } from 'vite';
 import { styleTarget } from './browsers.ts';
 
-/** The style sheets that pages ask for, each joined from those that lie beside the code of these folders. */
+/** The style sheets that pages load. Each one joins the style sheets of these source folders. */
 const SHEETS: Record<string, string[]> = {
   'gc/kp/static/css/fyn.css': ['src/platform', 'src/core', 'src/widgets', 'src/kp'],
-  // What this game never shows stays out of its start.
+  // This game never uses these styles, so its start does not load them.
   'gc/kp/static/css/family.css': ['src/kp/family'],
-  // What all screens share comes first, so that each can change it for itself.
+  // The shared styles come first, so that each screen can override them.
   'fyn5/css/app.css': ['src/fyn/ui', 'src/fyn'],
-  // For pages around the game that show its popups and have no look of their own.
+  // For pages around the game that show its popups and have no styles of their own.
   'gc/kp/static/css/popup.css': ['src/platform', 'src/widgets'],
 };
-/** What all other sheets take their values from. */
+/** Defines the values that all other style sheets use. */
 const VALUES = 'src/platform/values.css';
 
-/** Joins the style sheets of the rooms; the dev server reloads the page when one of them changes, comes or goes. */
+/** Joins the style sheets. The dev server reloads the page when one of them is changed, added or removed. */
 export function styles(): Plugin {
   let root = '';
   return {
@@ -56,7 +56,7 @@ async function joined(root: string, sheet: string): Promise<string> {
   const folders = SHEETS[sheet] ?? [];
   const values = resolve(root, VALUES);
   const found = await Promise.all(folders.map((folder) => sheetsIn(resolve(root, folder))));
-  // A folder inside one of these may have a sheet of its own.
+  // A folder inside one of these may belong to another style sheet.
   const others = Object.values(SHEETS)
     .flat()
     .filter((other) => folders.some((folder) => other.startsWith(`${folder}/`)) && !folders.includes(other));

@@ -1,11 +1,13 @@
-// The whole check. What is quick comes first and ends it at once; the tests then run beside the build and the plays.
+// `npm test` runs all checks. The quick ones come first and end it if they fail. The Vitest tests then run in parallel
+// with the build and the end-to-end tests.
 import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { constants, setPriority } from 'node:os';
 import { join } from 'node:path';
 import { needPackages, root, run } from './setup.mjs';
 
-// Hundreds of threads take turns from now on. Where the system knows this order, none interrupts another one.
+// From now on, hundreds of threads share the processor. With batch scheduling, if the system has it, they do not
+// interrupt one another.
 spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)]);
 needPackages();
 const { needChromium } = await import('./chromium.mjs');
@@ -27,7 +29,7 @@ const secondTries = join(root, 'node_modules', '.secondTries');
 writeFileSync(secondTries, '');
 process.env.SECOND_TRIES = secondTries;
 const noteThem = './tools/secondTries.mjs';
-// Whoever ends the check ends what it has started, too.
+// Exit normally on a signal, so that the started programs are ended, too.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
 const testsSince = Date.now();
 const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
@@ -43,7 +45,7 @@ if (byChance) console.error(`\nFaults, although a second try has passed:\n${byCh
 if (failed.length) console.error(`\nFailed: ${failed.join(', ')}.`);
 process.exit(failed.length ? 1 : 0);
 
-/** Writes the head of a step, and gives what writes its end. */
+/** Prints the heading of a step, and returns a function that prints its result. */
 function begin(name, start = Date.now()) {
   console.log(`\n== ${name}`);
   return (succeeded) => {
@@ -55,7 +57,7 @@ function begin(name, start = Date.now()) {
   };
 }
 
-/** Runs a step whose lines are seen at once, and what needs its success. */
+/** Runs a step and prints its output at once. If it succeeds, runs `next`. */
 async function tellWhile(name, args, next) {
   const end = begin(name);
   const succeeded = await new Promise((done) =>
@@ -66,11 +68,11 @@ async function tellWhile(name, args, next) {
   if (end(succeeded)) await next?.();
 }
 
-/** Runs a step whose lines wait until they are asked for, so that they do not mix with those of another one. */
+/** Runs a step and keeps its output until `told` is called, so that it does not mix with the output of another step. */
 function inBackground(args) {
   const lines = [];
   const program = start(args, ['ignore', 'pipe', 'pipe']);
-  // The plays take longer. What they leave of the processor is enough for this.
+  // The end-to-end tests take longer, and leave enough processor time for this step.
   if (program.pid) setPriority(program.pid, constants.priority.PRIORITY_LOW);
   for (const stream of [program.stdout, program.stderr]) stream.on('data', (data) => lines.push(data));
   const ended = new Promise((done) => {

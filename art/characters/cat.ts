@@ -4,13 +4,14 @@ import { circle, type Drawing, draw, group, line, oval, path } from '../svg.ts';
 import { eyes, mouth } from './faces.ts';
 
 /**
- * The cat of the sister game, as that game exports its figures: pieces on one page, an atlas that says where each lies,
- * and a skeleton that hangs them on bones. Fur is drawn in white and grey: a theme gives it its colour.
+ * The cat of the sister game, in the format in which that game exports its figures: a texture with all pieces, an atlas
+ * with their positions, and a skeleton that attaches them to bones. The fur is drawn in white and grey, so that themes
+ * can give it a colour.
  */
 
 const FOLDER = '/assets/theme/';
 const NAME = 'persona_assets_export';
-/** Pieces are drawn at half the size of the figure. */
+/** The pieces are drawn at half the size of the figure. */
 const DETAIL = 0.5;
 const GAP = 4;
 
@@ -25,7 +26,7 @@ const PAW =
 interface Piece {
   width: number;
   height: number;
-  /** Drawn around its middle. */
+  /** Drawn around its centre. */
   body: string;
   mesh?: Mesh;
 }
@@ -37,10 +38,10 @@ const piece = (width: number, height: number, body: string, mesh?: Mesh): Piece 
 });
 
 const TAIL = { width: 120, height: 190 };
-/** Where it grows out of the cat, seen from its middle. */
+/** The point where the tail is attached to the body, relative to the centre of the tail. */
 const TAIL_ROOT = { x: -40, y: -165 };
 
-/** A ladder along the tail, whose upper half follows the tip. */
+/** Returns a mesh along the tail. Its upper half follows the tip. */
 function bending(): Mesh {
   const rungs = 6;
   const corners = Array.from({ length: 2 * (rungs + 1) }, (_, i) => {
@@ -111,7 +112,7 @@ const PIECES: Record<string, Piece> = {
   shade: piece(200, 40, oval(0, 0, 92, 14, '#000000', 'opacity=".3"')),
 };
 
-/** What hangs on the figure: the slot, its bone, and which piece each skin has for it. */
+/** The slots of the figure: the name, the bone, and the piece that each skin has for it. */
 const SLOTS: [slot: string, bone: string, skins: Record<string, string>][] = [
   ['Item_floor', 'floor', { yarn: 'yarn' }],
   ['Tail', 'tail', { cat: 'tail' }],
@@ -155,7 +156,7 @@ const there = (value: number, from: number, to: number): [number, number][] => [
   [to, 0],
 ];
 
-/** The cat breathes, and its tail with it; or it looks at something beside it. */
+/** In `idle`, the cat breathes and moves its tail. In `idle2`, it looks at something beside it. */
 const ANIMATIONS: Record<string, Animation> = {
   idle: {
     duration: 2.8,
@@ -210,7 +211,7 @@ const ANIMATIONS: Record<string, Animation> = {
   },
 };
 
-/** One below the other, with room between them for the browser to blur their edges. */
+/** The pieces are placed one below the other. The browser blurs their edges, so there are gaps between them. */
 const places = new Map<string, number>();
 let depth = GAP;
 for (const [name, { height }] of Object.entries(PIECES)) {
@@ -250,7 +251,7 @@ const atlas = (): string =>
     '',
   ].join('\n');
 
-/** Which slots a theme dresses, and how a cat looks whose player has chosen nothing. */
+/** The slots that a theme can change, and the default look of a cat. */
 const META = {
   slots: [
     { slot: 'Body', set: ['Tail', 'Paws'], cset: true },
@@ -264,7 +265,7 @@ const META = {
   preset: { Body: 'cat', '#Body': 'F2B25CFF', Head: 'cat', '#Head': 'F2B25CFF', Eyes: 'open' },
 };
 
-/** Where a bone stands, with the root at 0, 0. */
+/** Returns the position and rotation of a bone, relative to the root. */
 function standing(name: string): { x: number; y: number; rotation: number } {
   const bone = BONES.find((one) => one.name === name);
   if (!bone) return { x: 0, y: 0, rotation: 0 };
@@ -278,13 +279,13 @@ function standing(name: string): { x: number; y: number; rotation: number } {
   };
 }
 
-/** The cat in a picture of our own: what it wears in each slot, and in which colour. The others stay empty. */
+/** Draws the cat for other pictures. Expects the skin and colour for each slot, and leaves all others empty. */
 export const stillCat = (worn: Record<string, [skin: string, colour?: string]>): string =>
   SLOTS.map(([slot, bone, skins]) => {
     const [skin = '', colour = '#ffffff'] = worn[slot] ?? [];
     const drawn = PIECES[skins[skin] ?? ''];
     if (!drawn) return '';
-    // What bends hangs in the middle of its bones.
+    // The centre of the tail is at the bone of its tip.
     const { x, y, rotation } = standing(drawn.mesh ? 'tip' : bone);
     const body = recoloured(drawn.body, { '#ffffff': colour, [EDGE]: mixed(colour, '#2b1d16', 0.5) });
     return group(body, x * DETAIL, -y * DETAIL, 1, -rotation);

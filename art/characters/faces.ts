@@ -6,7 +6,7 @@ export type Mood = 'happy' | 'glad' | 'talking' | 'love' | 'worried' | 'grumpy' 
 
 const DARK = '#2b1d16';
 
-/** Two eyes, so far from the middle. */
+/** Draws two eyes, each at the same distance from the centre. */
 export function eyes(mood: Mood, apart: number, size = 1.25): string {
   if (mood === 'love') return both(apart, (x) => emoji('red-heart', { x: x - 27, y: -30, size: 54 }));
   if (mood === 'glad') {
@@ -33,7 +33,7 @@ export function eyes(mood: Mood, apart: number, size = 1.25): string {
 const both = (apart: number, draw: (x: number, side: -1 | 1) => string): string =>
   draw(-apart, -1) + draw(apart, 1);
 
-/** A mouth whose corners lie on y. */
+/** Draws a mouth. Its corners are at y. */
 export function mouth(mood: Mood, y: number, width = 22): string {
   const corners = `M${-width} ${y}`;
   if (mood === 'worried' || mood === 'lonely')

@@ -1,7 +1,7 @@
 import { circle, oval, path } from '../svg.ts';
 import { cheeks, eyes, type Mood, mouth } from './faces.ts';
 
-/** A shape twice: a darker one, and above it the same a little higher, as light from above leaves it. */
+/** Draws a shape twice, the lighter one slightly above the darker one, as if it were lit from above. */
 const lit = (d: string, fill: string, shade: string, lift = 9): string =>
   `${path(d, shade)}<g transform="translate(0 ${-lift / 2}) scale(1 ${1 - lift / 160})">${path(d, fill)}</g>`;
 

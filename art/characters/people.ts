@@ -3,7 +3,7 @@ import { circle, emoji, group, line, oval, path, rect } from '../svg.ts';
 import type { Mood } from './faces.ts';
 import { cow, fox, raccoon } from './heads.ts';
 
-/** The people of the farm, 340 wide and 450 high, standing on the lower edge. */
+/** The people of the farm. Each drawing is 340 wide and 450 high, and stands on its lower edge. */
 interface Person {
   head: (mood: Mood) => string;
   fur: string;
@@ -15,13 +15,13 @@ interface Person {
   tail: string;
 }
 
-/** What somebody does: a mood, things that the hands hold up, or how the arms are without any. */
+/** A mood, and either things to hold up or the position of the arms. */
 interface Pose {
   mood?: Mood;
   left?: string;
   right?: string;
   arms?: { left?: Arm; right?: Arm };
-  /** Of the head, in degrees. */
+  /** The rotation of the head in degrees. */
   tilt?: number;
 }
 type Arm = keyof typeof ARMS;
@@ -130,6 +130,6 @@ const hand = ({ fur }: Person, arm: Arm, thing?: string): string => {
   return held + circle(x, y, 17, fur);
 };
 
-/** Draws the left half as the right one's mirror picture. */
+/** Draws the left half mirrored. */
 const sides = (left: string, right: string): string =>
   `<g transform="translate(150 0) scale(-1 1)">${left}</g><g transform="translate(150 0)">${right}</g>`;

@@ -2,7 +2,10 @@ import { colour, mixed } from '../palette.ts';
 import { circle, emoji, group, line, oval, path, rect, svg } from '../svg.ts';
 import { fox } from './heads.ts';
 
-/** The players' drawn faces, in a square of 200. Each colour of clothes is somebody of their own, in any mood. */
+/**
+ * The players' avatars, in a square of 200. Each colour of clothes belongs to a different person, who can have any
+ * mood.
+ */
 
 interface Look {
   skin: keyof typeof SKINS;
@@ -36,7 +39,7 @@ const [BLACK, BROWN, CHESTNUT, GINGER, BLOND, GREY, WHITE] = [
 const INK = '#33261d';
 const darker = (fill: string, by = 0.28): string => mixed(fill, '#3b1d10', by);
 
-/** Hair behind the head, and before it. */
+/** The parts of the hair behind and in front of the head. */
 const CUTS = {
   short: (hair: string) => [
     '',
@@ -206,12 +209,12 @@ const MEN: Look[] = [
 ];
 
 export const MOOD_NAMES = Object.keys(MOODS);
-/** How many people there are to choose from. */
+/** The number of people to choose from. */
 export const LOOKS = WOMEN.length;
 
 const GROUNDS = ['#cfeefb', '#fdeec2', '#dff2c4', '#ffe0d6', '#ebe0f8'];
 
-/** Somebody in a mood. Numbers go round, and an unknown mood is the usual one. */
+/** Draws a person in a mood. Numbers that are too high start over, and an unknown mood becomes the default one. */
 export function villager(sex: 'f' | 'm', number: number, mood: string): string {
   const people = sex === 'f' ? WOMEN : MEN;
   const at = number % people.length;
@@ -252,7 +255,7 @@ function portrait(
     .join('');
 }
 
-/** The fox who shows everybody around. */
+/** The fox who guides new players. */
 export const guide = svg(
   200,
   200,

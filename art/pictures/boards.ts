@@ -4,7 +4,7 @@ import { thing } from '../shapes/thing.ts';
 import { board, FROSTED, nail, OAK, post, snow, type Timber, WALNUT } from '../shapes/wood.ts';
 import { type Drawing, draw, faded, line, oval, path, rect } from '../svg.ts';
 
-/** What players read, and what things stand on: signs, headings, shelves, cards. */
+/** Signs, headings, shelves and cards. */
 
 const grass = (x: number, y: number, width: number): string =>
   Array.from({ length: Math.round(width / 16) }, (_, i) => {
@@ -12,7 +12,7 @@ const grass = (x: number, y: number, width: number): string =>
     return path(`M${at} ${y}q2-14-5-22 12 5 12 17 1-14 10-19-4 12-2 24z`, i % 2 ? '#5db32f' : '#3f8f1f');
   }).join('');
 
-/** The owner's photo lies over its middle: 18% from the sides, 12% from the top, 64% wide and high. */
+/** The game places the owner's photo on it: 18% from the sides, 12% from the top, 64% wide and high. */
 export const signSquare = (timber: Timber = OAK, name = '', season?: Season): Drawing =>
   draw(
     240,
@@ -42,7 +42,7 @@ export const signLong = (timber: Timber = OAK, name = '', height = 300, season?:
     ].join(''),
   );
 
-/** Two slats to a square, broad enough for a fence that is no higher than a finger. */
+/** A square tile with two slats. They are wide, because the fence is displayed at a small size. */
 export function fence({ light, face, dark }: Timber, name = '', snowy = false): Drawing {
   const slat = (x: number): string =>
     path(`M${x} 34l21-28q3-3 6 0l21 28v94H${x}z`, dark) +
@@ -62,7 +62,7 @@ const PICKET: Timber = { light: '#fffaf0', face: '#f0dfba', dark: '#b18a52' };
 
 type Side = -1 | 0 | 1;
 
-/** The heading of a dialog in three slices. */
+/** Returns one of the three slices of a dialog's heading. */
 function heading(side: Side, { light, face, dark }: Timber, snowy = false): Drawing {
   const width = side ? 56 : 16;
   const cap =
@@ -76,7 +76,7 @@ function heading(side: Side, { light, face, dark }: Timber, snowy = false): Draw
   return draw(width, 96, flipped + white);
 }
 
-/** A strip of ribbon in three slices. */
+/** Returns one of the three slices of a ribbon. */
 function ribbon(side: Side, face: string, dark: string): Drawing {
   const end =
     path('M40 10H4l12 31L4 72h36z', dark) +
@@ -99,7 +99,7 @@ const slices = (prefix: string, make: (side: Side) => Drawing, ending = ''): Rec
   [`${prefix}r${ending}`]: make(1),
 });
 
-/** Stacks stand on it, six in a row. */
+/** A shelf of the barn, for six stacks in a row. */
 const shelf = (width: number, { light, face, dark }: Timber, season?: Season): Drawing =>
   draw(
     width,
@@ -136,7 +136,7 @@ const seasons = (
   ),
 });
 
-/** Its form lies within 16% from the top, 30% from the bottom and 8% from the sides. */
+/** The game places a form on it: 16% from the top, 30% from the bottom and 8% from the sides. */
 const welcome = draw(
   700,
   860,
@@ -153,7 +153,7 @@ const welcome = draw(
   ].join(''),
 );
 
-/** A note on which stands who has planted something. */
+/** The note that names the player who has planted something. */
 const note = draw(
   200,
   230,

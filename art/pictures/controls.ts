@@ -19,7 +19,7 @@ import { sunflower } from '../shapes/plants.ts';
 import { thing } from '../shapes/thing.ts';
 import { circle, type Drawing, draw, lettering, line, path, rect } from '../svg.ts';
 
-/** What players touch, and what answers them. */
+/** Buttons, arrows, speech bubbles and other controls. */
 
 const SIZE = 96;
 const square = (body: string, size = SIZE): Drawing => draw(size, size, body);
@@ -34,7 +34,7 @@ const next = (paint: typeof GREEN): Drawing => square(knob(paint, line('M40 28 6
 const pairOf = (up: string, down: string): Drawing =>
   draw(SIZE * 2, SIZE, `${up}<g transform="translate(${SIZE} 0)">${down}</g>`);
 
-/** Style sheets cut it 40 pixels from each side. */
+/** Style sheets slice it 40 pixels from each edge. */
 const bubble = draw(
   120,
   120,
@@ -47,7 +47,7 @@ const tail = draw(64, 56, path(TAIL, '#d9c391', 'transform="translate(0 3)"') + 
 const BUBBLE_EDGE = '#d9c391';
 const POINTER = 'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z';
 
-/** Twelve steps of a turn. */
+/** Returns an animation that rotates a drawing. */
 export const turning = (body: string, size: number, steps = 12, turn = 360): Drawing => {
   const half = size / 2;
   const frames = Array.from(
@@ -56,11 +56,11 @@ export const turning = (body: string, size: number, steps = 12, turn = 360): Dra
   );
   return draw(size, size, ...frames);
 };
-/** It looks the same again after one petal's turn. */
+/** After turning by one petal, the flower looks the same again. So the animation is short. */
 const spinner = (size: number): Drawing =>
   turning(`<g transform="translate(${size / 2} ${size / 2})">${sunflower(size * 0.47)}</g>`, size, 6, 60);
 
-/** The turnip hops. */
+/** Returns an animation of a hopping turnip. */
 function turnip(size: number): Drawing {
   const shape = [
     path(
@@ -97,7 +97,7 @@ const box = (fill: string): string =>
 const ring = (fill: string): string =>
   circle(48, 48, 34, fill, `stroke="${colour.woodDark}" stroke-width="7"`);
 
-/** By the key of the manifest. */
+/** By their key in the manifest. */
 export const controls: Record<string, Drawing> = {
   grip: square(line('M20 32h56M20 48h56M20 64h56', '#69523a', 7)),
   buttonSide: ends(GREEN),
@@ -204,7 +204,7 @@ export const controls: Record<string, Drawing> = {
   ),
 };
 
-/** Keys that stand for several pictures have them by their file. */
+/** By file name, because their keys in the manifest stand for several pictures. */
 export const states: Record<string, Drawing> = {
   'icon-mag': square(thing('magnifying-glass-tilted-left', { x: 6, y: 6, size: 84 })),
   'icon-x': square(line(crossLines(SIZE, 0.2), colour.inkSoft, 13)),

@@ -2,7 +2,7 @@ import { basicEmoteSpriteData } from '../../src/fyn/ui/controls/basicEmotes.ts';
 import { thing } from '../shapes/thing.ts';
 import { type Drawing, draw } from '../svg.ts';
 
-/** The sheets of small pictures that stand between the words of a message. */
+/** The sprite sheets with the emotes for messages. */
 
 const BASIC: Record<string, string> = {
   angel: 'smiling-face-with-halo',
@@ -73,7 +73,7 @@ function basic(): Drawing {
   return draw(meta.size.w, meta.size.h, cells.join(''));
 }
 
-/** In the order of the signs that players type for them: ":)", ":D", ":P" ... */
+/** In the order of the emoticons that players type for them: ":)", ":D", ":P" ... */
 const TYPED =
   `slightly-smiling-face grinning-face-with-big-eyes face-with-tongue winking-face frowning-face-with-open-mouth
   frowning-face nauseated-face knocked-out-face angry-face neutral-face flushed-face broken-heart confused-face

@@ -4,9 +4,11 @@ import { hills, pond } from '../shapes/scenery.ts';
 import { thing } from '../shapes/thing.ts';
 import { circle, type Drawing, draw, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
 
-/** Team fishing and the derby. */
+/** Pictures for team fishing and the derby. */
 
-/** A float in the water is three pictures on one another: the rings behind it, itself, the water before it. */
+/**
+ * A float in the water consists of three layers: the rings behind it, the float itself, and the water in front of it.
+ */
 const FLOAT = 160;
 const rings = [74, 54].map((r, i) =>
   oval(80, 112, r, r * 0.32, 'none', `stroke="#d8f3fc" stroke-width="${5 - i}" opacity="${0.6 + i * 0.3}"`),
@@ -14,7 +16,7 @@ const rings = [74, 54].map((r, i) =>
 
 const FRAMES = 8;
 const WIDE = 190;
-/** Drops that rise and fall, in eight pictures side by side. */
+/** Rising and falling drops, as eight frames side by side. */
 function splash(): Drawing {
   const frames = Array.from({ length: FRAMES }, (_, frame) => {
     const time = (frame + 0.6) / FRAMES;
@@ -60,7 +62,7 @@ const raft = (wood: string, dark: string): string =>
     rect(64, 110, 13, 66, '#e9d3a0', 4) + rect(222, 110, 13, 66, '#e9d3a0', 4),
   ].join('');
 
-/** Weed that sways from the ground. */
+/** Draws a plant that sways from the ground. */
 const weed = (x: number, y: number, height: number): string =>
   [-26, 0, 24]
     .map((lean, i) => {
@@ -70,7 +72,7 @@ const weed = (x: number, y: number, height: number): string =>
     })
     .join('');
 
-/** Under water. A phone that is held upright sees the middle, a wide window all of it. */
+/** The view under water. An upright phone shows only the middle, a wide window all of it. */
 function water(): Drawing {
   const [width, height, middle] = [2000, 1000, 1000];
   const bubbles = Array.from({ length: 44 }, (_, i) =>
@@ -129,7 +131,7 @@ const cardOf = (top: string, face: string, dark: string, inside = ''): Drawing =
     ].join(''),
   );
 
-/** A frame: the level shows through it. */
+/** The frame of a progress bar. The level is visible through it. */
 const bar = (tick: string): Drawing =>
   draw(
     360,

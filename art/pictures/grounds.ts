@@ -3,7 +3,7 @@ import { flower } from '../shapes/plants.ts';
 import { FROSTED, MAHOGANY, OAK, planks, type Timber, WALNUT } from '../shapes/wood.ts';
 import { circle, type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
 
-/** Grounds that repeat, and the waves and meadows with which they begin. */
+/** Repeating backgrounds, and the waves and meadows along their upper edges. */
 
 interface Soil {
   ground: string;
@@ -37,11 +37,11 @@ function lawn({ ground, light, dark }: Soil, flowers: string[] = []): Drawing {
     ...Array.from({ length: 11 }, (_, i) => tuft(i)),
     ...blossoms,
   ];
-  // Pages show it at half its size: phones have more than one dot to a pixel.
+  // Pages display it at half its size, because phone screens have more than one physical pixel per CSS pixel.
   return draw(2 * SIDE, 2 * SIDE, group(shapes.join(''), 0, 0, 2));
 }
 
-/** The upper edge of a ground. Turned over, it hangs down. */
+/** Draws the upper edge of a background. If it is flipped vertically, it can be a lower edge. */
 const wave = ({ ground, light, dark }: Soil): Drawing =>
   draw(
     96,
@@ -51,7 +51,7 @@ const wave = ({ ground, light, dark }: Soil): Drawing =>
       path('M0 31Q24-3 48 31T96 31V48H0z', ground),
   );
 
-/** Whole walls are made of it, on phones with three dots to a pixel. */
+/** Large, because it covers whole walls on phones with three physical pixels per CSS pixel. */
 const wooden = (timber: Timber): Drawing =>
   draw(4 * SIDE, 4 * SIDE, group(planks(SIDE, SIDE, timber), 0, 0, 4));
 
@@ -62,7 +62,7 @@ function speckled(width: number, height: number, ground: string, dot: string): D
   return draw(width, height, rect(0, 0, width, height, ground) + spots.join(''));
 }
 
-/** Dots that let what lies below show through. */
+/** Dots on a transparent background. */
 const dotted = (fill: string): Drawing =>
   draw(48, 48, [circle(12, 12, 8, fill), circle(36, 36, 8, fill)].join(''));
 
@@ -85,7 +85,7 @@ const stripe = (x: number, fill: string, shade: string): string =>
 
 export const grounds: Record<string, Drawing> = {
   greenBg: lawn(MEADOW, ['#ffffff', '#ffe9a3', '#ffffff', '#ffd0dc']),
-  // Plots lie on these, and would cut flowers and high grass in half.
+  // Plots lie on these backgrounds, and would cover one half of a flower or of high grass.
   tile: lawn({ ...MEADOW, dark: '#99d259' }),
   tile_grass: lawn({ ground: '#8fce55', light: '#a8de70', dark: '#78b83f' }),
   tile_fall: lawn(FALL),

@@ -17,13 +17,13 @@ import { thing } from '../shapes/thing.ts';
 import { nail, planks, WALNUT } from '../shapes/wood.ts';
 import { circle, type Drawing, draw, emoji, group, lettering, line, oval, path, rect } from '../svg.ts';
 
-/** What greets players before they sign in, by the file. */
+/** The pictures that players see before they sign in, by file name. */
 
 const FAR = '#c0ea93';
 const MIDDLE = '#a6dd6c';
 const NEAR = '#8fce55';
 
-/** The farm on a fine day, as wide and high as it is needed. */
+/** Draws a farm on a sunny day, in any size. */
 export function farm(width: number, height: number, ground: number): string {
   const size = width / 800;
   return [
@@ -41,7 +41,10 @@ export function farm(width: number, height: number, ground: number): string {
   ].join('');
 }
 
-/** The fields behind the first screen. An upright window shows the middle of them, a wide one what lies around the fence. */
+/**
+ * The fields behind the first screen. An upright window shows only their middle, a wide one also what is next to the
+ * fence.
+ */
 const ground = draw(
   1600,
   1600,
@@ -66,7 +69,7 @@ const ground = draw(
 
 const greeters = [person(vorev, { right: 'sunflower' }), person(daisy, { left: 'watermelon' })];
 
-/** The whole of it as one picture. Its middle stays free for the logo and the bar. */
+/** The complete loading screen as one picture. Its middle stays free for the logo and the progress bar. */
 export const loading = draw(
   900,
   1600,
@@ -79,7 +82,7 @@ export const loading = draw(
   ].join(''),
 );
 
-/** One plot of a farm. */
+/** Draws one plot of a farm. */
 function plot(x: number, y: number, size: number, name: string, wet: boolean): string {
   const furrow = (at: number): string =>
     line(`M${x + size * 0.15} ${y + size * at}h${size * 0.7}`, wet ? '#6d4420' : '#8a5a30', size * 0.055);
@@ -95,7 +98,7 @@ function plot(x: number, y: number, size: number, name: string, wet: boolean): s
 const PLOTS = 'tomato ear-of-corn strawberry carrot seedling eggplant watermelon grapes sunflower'.split(' ');
 const SHOT = { width: 596, height: 800 };
 
-/** "Grow your farm" */
+/** The picture for "Grow your farm". */
 const growing = draw(
   SHOT.width,
   SHOT.height,
@@ -112,7 +115,7 @@ const growing = draw(
   ].join(''),
 );
 
-/** What a plot asks for, in a little bubble. */
+/** Draws the need of a plot in a small speech bubble. */
 function need(x: number, y: number, name: string): string {
   return (
     path(`M${x + 8} ${y + 56}l-6 22 26-16z`, '#fffdf5', 'stroke="#d9c391" stroke-width="3"') +
@@ -121,7 +124,7 @@ function need(x: number, y: number, name: string): string {
   );
 }
 
-/** "Trade with friends" */
+/** The picture for "Trade with friends". */
 const trading = draw(
   SHOT.width,
   SHOT.height,
@@ -137,7 +140,7 @@ const trading = draw(
   ].join(''),
 );
 
-/** "Play as a team" */
+/** The picture for "Play as a team". */
 const team = draw(
   SHOT.width,
   SHOT.height,
@@ -163,7 +166,7 @@ const team = draw(
   ].join(''),
 );
 
-/** A picture frame; the pictures pass behind its hole. */
+/** A picture frame with a hole, behind which the pictures move. */
 function frame(): Drawing {
   const [width, height] = [800, 1000];
   const hole = { x: 112, y: 70, width: 596, height: 800 };
@@ -208,7 +211,7 @@ const ribbon = draw(
 
 const standing = (body: string): Drawing => draw(340, 450, body);
 
-/** Where the app can be had. */
+/** Draws the badge of an app store. */
 const shop = (words: string, name: string): Drawing =>
   draw(
     480,

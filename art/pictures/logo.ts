@@ -6,14 +6,14 @@ const WIDTH = 790;
 const HEIGHT = 222;
 const SIZE = 158;
 const BASE = 154;
-/** How much higher the middle stands than the ends. */
+/** How much higher the middle of the name is than its ends. */
 const RISE = 36;
 const FLOWER = 50;
 
-/** The name alone, for bars and lines of text. */
+/** Draws only the name, for toolbars and lines of text. */
 export const wordmark = (): Drawing => draw(WIDTH, HEIGHT, name());
 
-/** The name with the mascot looking over it. It is high enough to fill a phone's screen. */
+/** Draws the name with the mascot looking over it, high enough to fill a phone's screen. */
 export function logo(): Drawing {
   const paw = (x: number): string =>
     [-20, 0, 20]
@@ -32,7 +32,7 @@ export function logo(): Drawing {
   );
 }
 
-/** The only round letter is a sunflower. */
+/** Draws the name. The "o" is a sunflower. */
 function name(): string {
   const letters = lettersOf('Furrowfen', SIZE, 5).map((one) =>
     one.letter === 'o' ? { ...one, width: FLOWER * 1.9 } : one,

@@ -5,7 +5,7 @@ import { type Drawing, draw, group, oval } from '../svg.ts';
 import { farm } from './land.ts';
 import { strip } from './sprites.ts';
 
-/** The mascot and the animals around him while he speaks, as frames side by side. */
+/** The speaking mascot and the animals around him, as frames side by side. */
 
 const DETAIL = 1.5;
 const SIZE = { width: 340, height: 450 };
@@ -17,7 +17,7 @@ const speaker = (...poses: Pose[]): Drawing =>
     group(person(ruvarer, poses[Math.round(time * poses.length)]), 0, 0, DETAIL),
   );
 
-/** An animal as large as its frame, that leans and stretches from its feet. */
+/** Draws an animal that leans and stretches while its feet stand still. */
 const animal = (name: string, frames: [lean: number, stretch: number][]): Drawing =>
   strip(frames.length, 200, 200, (time) => {
     const [lean, stretch] = frames[Math.round(time * frames.length)] ?? [0, 1];
@@ -28,7 +28,7 @@ const animal = (name: string, frames: [lean: number, stretch: number][]): Drawin
     );
   });
 
-/** Three of them hop, one after the other. */
+/** Three chicks that hop one after another. */
 const chicks = strip(8, 300, 200, (time) =>
   [0, 1, 2]
     .map((i) => {
@@ -42,7 +42,7 @@ const chicks = strip(8, 300, 200, (time) =>
     .join(''),
 );
 
-/** In the meadow. */
+/** Positions in the meadow. */
 const FLOWERS = [
   [70, 1120],
   [640, 1170],
@@ -53,7 +53,7 @@ const FLOWERS = [
 ] as const;
 
 export const mascot: Record<string, Drawing> = {
-  /** He waves while he speaks, and is glad in the end. */
+  /** He waves while he speaks, and looks happy at the end. */
   dov1: speaker(
     {},
     { arms: { right: 'raised' }, tilt: 2 },

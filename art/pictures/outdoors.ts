@@ -7,14 +7,15 @@ import { shadow, WILD_THINGS } from '../shapes/wild.ts';
 import { type Drawing, draw, emoji, group, line, oval, path, rect } from '../svg.ts';
 
 /**
- * The land around the field, where a window has room for it. A plot is 100 wide. What lies next to the field is all that
- * a phone shows; the woods begin further out. Both sides repeat from top to bottom: nothing may stand on their edges.
+ * The land around the field, in windows that have room for it. A plot is 100 wide. A phone shows only what is next to
+ * the field; the woods begin further out. Both sides repeat vertically, so nothing may touch their upper and lower
+ * edges.
  */
 const [WIDTH, HEIGHT] = [700, 800];
 
 const [LIGHT, FACE, DARK] = ['#a0da5e', '#5fb336', '#357a22'];
 
-/** Something that stands on a spot of the land. What is nearer stands before what is further. */
+/** An object on the land. Nearer objects are drawn in front of others. */
 interface Standing {
   x: number;
   y: number;
@@ -22,7 +23,7 @@ interface Standing {
   isEvergreen?: boolean;
 }
 
-/** Puts a drawing of 200 by 200, whose foot is at 100, 172, on a spot. */
+/** Places a drawing of 200 by 200, whose foot is at 100, 172. */
 const on = (x: number, y: number, size: number, shapes: string): Standing => ({
   x,
   y,
@@ -103,7 +104,7 @@ const ice: string =
   shore('#8fc4da', '#c6e6f2', '#ffffff') +
   line('M-90 40q60-30 130-16M-20-40q40 30 100 34M20 60q30-16 64-14', '#ffffff', 4, 'opacity=".8"');
 
-/** So long, with its posts on y. */
+/** Draws a fence of a certain width, with its posts on y. */
 const rails = (x: number, y: number, width: number): Standing => ({
   x,
   y,
@@ -138,12 +139,12 @@ const carpet = (seed: number, { isCold }: Season): string =>
   }).join('');
 
 const PATH = { face: '#e9d5a4', edge: '#cdb078', light: '#f4e6c3' };
-/** A way through the grass, so wide. */
+/** Draws a path of a certain width through the grass. */
 const way = (d: string, wide: number): string =>
   line(d, PATH.edge, wide + 6, 'transform="translate(0 3)"') + line(d, PATH.face, wide);
 
 interface Season {
-  /** The colours of leaves and grass, from dark to light, where they are not green. Trees have them in turn. */
+  /** The colours of leaves and grass if they are not green, from dark to light. Trees use them in turn. */
   leaves: [dark: string, light: string][];
   isCold?: boolean;
 }
@@ -160,7 +161,7 @@ const SEASONS: Record<string, Season> = {
   _winter: { leaves: [['#4f8593', '#ffffff']], isCold: true },
 };
 
-/** Dyes what is green. */
+/** Replaces all green colours. */
 const dyed = (shapes: string, [dark, light]: [string, string]): string =>
   shapes.replace(/#[\da-f]{6}\b/gi, (found) => {
     const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(found.slice(at, at + 2), 16));
@@ -176,7 +177,7 @@ const scene = ({ leaves, isCold }: Season, ground: string, standing: Standing[])
     })
     .join('');
 
-/** The woods on the far side, as seen from the field's left. */
+/** The positions of the trees on the left side of the field. The right side mirrors them. */
 const FOREST = Array.from({ length: 20 }, (_, i): [number, number] => [
   46 + (i % 4) * 80 + ((i * 37) % 30),
   190 + Math.floor(i / 4) * 144 + ((i * 53) % 26),
@@ -225,7 +226,7 @@ const end = (season: Season): string =>
     ],
   );
 
-/** In an upright window, the land is below the field: the first row of it for certain, and hardly ever all. */
+/** The land below the field in an upright window. Its upper part is always visible, the rest rarely. */
 const [BELOW, DEEP] = [560, 320];
 
 const below = (season: Season): string =>
@@ -251,7 +252,7 @@ const below = (season: Season): string =>
     ],
   );
 
-/** The way along the buildings. */
+/** The path along the buildings. */
 const lane = [
   path('M14 0Q4 50 12 100T14 200Q6 250 12 300T14 400H86Q96 350 88 300T86 200Q94 150 88 100T86 0z', PATH.edge),
   path(
@@ -269,7 +270,7 @@ const lane = [
   ),
 ].join('');
 
-/** Bright, so that it can be seen over soil, too. */
+/** Bright colours, which are also visible on soil. */
 const BUTTERFLY = { '#533566': '#e0701a', '#ff822d': '#ffe27a', '#ff6723': '#fff3c4' };
 
 export const outdoors: Record<string, Drawing> = {

@@ -8,7 +8,7 @@ import { circle, type Drawing, draw, faded, group, lettering, line, oval, path, 
 import { farm } from './land.ts';
 import { logo, wordmark } from './logo.ts';
 
-/** People, and the grounds of single screens. */
+/** People, and the backgrounds of single screens. */
 
 const splash = draw(
   900,
@@ -16,16 +16,16 @@ const splash = draw(
   [
     farm(900, 760, 430),
     field(900, 520, 760),
-    // An even number of them leaves room for who stands in the middle.
+    // An even number leaves room for the person in the middle.
     crops('ear-of-corn', 900, 530, 800, 3, 8),
     fence(900, 462, 74),
   ].join(''),
 );
 
-/** Twice as large as it is shown. */
+/** Draws a person at twice the size at which they are displayed. */
 const standing = (body: string): Drawing => draw(680, 900, group(body, 0, 0, 2));
 
-/** Somebody whom nobody has seen yet: the hat hides all but a smile. */
+/** The default avatar. The hat hides everything but a smile. */
 const stranger = [
   faded((fill) => rect(0, 0, 200, 200, fill), '#cfeefb', '#a9dc6b'),
   path('M14 204q0-56 86-56t86 56z', '#3f7d86') + path('M18 208q0-56 82-56t82 56z', '#59a3ad'),
@@ -69,7 +69,7 @@ const poster = (top: string, face: string, ...things: string[]): Drawing => {
   );
 };
 
-/** It hangs from a beam. Its light is the style sheet's. */
+/** A lamp that hangs from a beam. The style sheet adds its light. */
 const lamp = draw(
   160,
   150,
@@ -88,7 +88,7 @@ const lamp = draw(
   ].join(''),
 );
 
-/** Straw on the floor, which goes on at both sides. */
+/** Straw on the floor. It repeats horizontally. */
 function straw(): Drawing {
   const [width, height] = [512, 96];
   const heap =
@@ -104,7 +104,7 @@ function straw(): Drawing {
   return draw(width, height, heap + stalks.join(''));
 }
 
-/** The other game introduces itself: cats who are after something, by night. */
+/** The advertisement for the makers' other game, with a cat who steals at night. */
 const banner = (words: string): Drawing =>
   draw(
     600,
@@ -152,7 +152,9 @@ const burst = draw(
     circle(200, 200, 96, '#fff6c9', 'opacity=".85"'),
 );
 
-/** A far farm as a shadow on paper, which goes on at both sides: the ground of screens that are made of lists. */
+/**
+ * The silhouette of a distant farm on paper, which repeats horizontally. It is the background of screens with lists.
+ */
 const countryside = ((): Drawing => {
   const fill = '#8b5a2b';
   const shadow = (opacity: number, ...shapes: string[]): string =>
@@ -197,7 +199,7 @@ const countryside = ((): Drawing => {
   );
 })();
 
-/** The mascot at his desk, about to let the hammer fall. */
+/** The mascot as an auctioneer, with a raised hammer. */
 const auctioneer = draw(
   420,
   450,
@@ -212,7 +214,7 @@ const auctioneer = draw(
   ].join(''),
 );
 
-/** By the key of the manifest. */
+/** By their key in the manifest. */
 export const scenes: Record<string, Drawing> = {
   title: wordmark(),
   fyn_logo: logo(),
@@ -247,7 +249,7 @@ export const scenes: Record<string, Drawing> = {
     60,
     faded((fill) => path('M0 0h200l-20 30 20 30H0z', fill), '#ffe27a', '#f2a91c'),
   ),
-  /** The thing on its way through time lies over the middle. */
+  /** The game displays an item in the middle. */
   timeMachineBg: draw(
     240,
     240,
@@ -286,5 +288,5 @@ export const scenes: Record<string, Drawing> = {
   invDaily: poster('#8fdcf7', '#3aa0d8', 'silo', 'droplet', 'seeds'),
 };
 
-/** The ground behind the first words to a new player. */
+/** The background of the first message to a new player. */
 export const intro = draw(800, 800, sky(800, 800) + farm(800, 800, 560));

@@ -2,7 +2,7 @@ import { type Drawing, draw, emoji } from '../svg.ts';
 import { loading } from './land.ts';
 import { logo } from './logo.ts';
 
-/** The loading screen and the logo in each season: the plain ones with what the season brings. */
+/** The loading screen and the logo in each season: the usual ones with additional pictures. */
 
 const SEASONS: Record<string, [falling: string, large: string]> = {
   spring: ['cherry-blossom', 'tulip'],
@@ -10,7 +10,7 @@ const SEASONS: Record<string, [falling: string, large: string]> = {
   fall: ['fallen-leaf', 'jack-o-lantern'],
   winter: ['snowflake', 'snowman-without-snow'],
 };
-/** Where things fall on the screen: parts of its width and height, and their size. */
+/** Positions as fractions of the screen's width and height, and the size of each picture. */
 const FALLING = [
   [0.06, 0.05, 70],
   [0.8, 0.03, 90],
@@ -41,7 +41,7 @@ const sign = (falling: string): Drawing =>
     emoji(falling, { x: 680, y: 160, size: 90, rotate: 20 }),
   );
 
-/** By their addresses. */
+/** By address. */
 export const seasons: Record<string, Drawing> = Object.fromEntries(
   Object.entries(SEASONS).flatMap(([season, [falling, large]]): [string, Drawing][] => [
     [`/fyn5/land/loading_${season}.png`, scene(falling, large)],

@@ -5,8 +5,8 @@ import { thing } from '../shapes/thing.ts';
 import { circle, type Drawing, draw, faded, lettering, line, oval, path, rect } from '../svg.ts';
 
 /**
- * The mascot's slot machine in a silo, by the file's name. The screen lays its parts over the silo by points of this
- * picture: the reel windows at 87, 198, the counter at 477, 210, the knob at 500, 320, the arm at 511, 433.
+ * The mascot's slot machine in a silo, by file name. The screen places its parts on the silo by coordinates of this
+ * picture: the windows of the reels at 87, 198, the counter at 477, 210, the knob at 500, 320, the arm at 511, 433.
  */
 
 const SILO = { width: 460, height: 760 };
@@ -47,7 +47,7 @@ function silo({ light, face, shade, roof, roofEdge }: Tin): Drawing {
       path('M20 186Q24 62 230 62t210 124q0 16-14 16H34q-14 0-14-16z', roofEdge),
       faded((fill) => path('M24 180Q30 68 230 68t206 112q0 12-12 12H36q-12 0-12-12z', fill), ...roof),
       line('M230 70v120M130 86q-34 40-40 104M330 86q34 40 40 104', roofEdge, 5, 'opacity=".35"'),
-      // Tapped, they sing: see the rectangles of the birds.
+      // These birds sing when the player taps them. The screen's style sheet contains their positions.
       thing('baby-chick', { x: 66, y: 26, size: 82 }),
       thing('parrot', { x: 286, y: 6, size: 80 }),
       thing('owl', { x: 376, y: 52, size: 76 }),
@@ -58,7 +58,7 @@ function silo({ light, face, shade, roof, roofEdge }: Tin): Drawing {
   );
 }
 
-/** What lies over a reel: an open window, or water in front of it. */
+/** Draws what is in front of a reel: an open window, or one that is filled with water. */
 function cover({ top, face, edge }: Paint, drowned: boolean): Drawing {
   const { width, height } = WINDOW;
   const hole = `M0 0h${width}v${height}H0zM14 22v${height - 44}q0 10 10 10h${width - 48}q10 0 10-10V22q0-10-10-10H24q-10 0-10 10z`;
@@ -101,7 +101,7 @@ const mark = (reel: number): Drawing =>
       lettering(String(reel), { x: 22, y: 32, size: 34, fill: '#ffffff' }),
   );
 
-/** It hangs on a stem, which the arm takes over. */
+/** Draws the knob with its stem, which continues in the arm. */
 function handle(paint: Paint): Drawing {
   const { width, height } = KNOB;
   return draw(
@@ -112,7 +112,7 @@ function handle(paint: Paint): Drawing {
       knob(paint, '', width),
   );
 }
-/** It turns about the point three quarters down. */
+/** The arm rotates around the point at three quarters of its height. */
 const arm = (face: string, shade: string): Drawing =>
   draw(
     52,
@@ -141,7 +141,7 @@ function hay(): Drawing {
   );
 }
 
-/** Two pictures side by side: at rest, and lit. */
+/** Two pictures side by side: the normal one and the highlighted one. */
 function hint(): Drawing {
   const arrow = (x: number, fill: string): string =>
     line(`M${x + 16} 22l24 24 24-24M${x + 16} 46l24 24 24-24`, fill, 12);
@@ -149,7 +149,7 @@ function hint(): Drawing {
 }
 
 const loot = (name: string): Drawing => draw(180, 180, thing(name, { x: 4, y: 4, size: 172 }));
-/** The same, opened: it shines. */
+/** Draws an open bag with rays behind it. */
 const opened = (name: string): Drawing =>
   draw(
     180,
@@ -177,10 +177,10 @@ const puff = (reach: number): Drawing =>
       .join('') + circle(80, 78, 38, '#ffffff'),
   );
 
-/** A light that comes up, in four steps. */
+/** A light that grows in four steps. */
 const twinkling = [24, 53, 77, 96].map((size, i) => sparkle(i * 96 + 48, 48, size)).join('');
 
-/** A phone that is held upright sees the middle. */
+/** On an upright phone, only the middle is visible. */
 function farm(): Drawing {
   const [width, height, middle] = [2000, 1140, 680];
   const clouds = [

@@ -4,7 +4,7 @@ import { thing } from '../shapes/thing.ts';
 import { circle, type Drawing, draw, group, line, oval, path } from '../svg.ts';
 import { turning } from './controls.ts';
 
-/** Pictures that move: strips of frames side by side, and files with several. */
+/** Animated pictures: strips with the frames side by side, and files with several frames. */
 
 export const strip = (
   count: number,
@@ -18,7 +18,7 @@ export const strip = (
     Array.from({ length: count }, (_, i) => group(frame(i / count), i * width, 0)).join(''),
   );
 
-/** One beat of the wings. */
+/** Draws a bat at a moment of one beat of its wings. */
 function bat(time: number): string {
   const beat = Math.cos(time * 2 * Math.PI);
   const wing = path(
@@ -33,7 +33,7 @@ function bat(time: number): string {
   );
 }
 
-/** The mascot on a broom, up and down four times. */
+/** Draws the mascot on a broom, who moves up and down four times. */
 function witch(time: number): string {
   const sway = Math.sin(time * 8 * Math.PI);
   const hat = [

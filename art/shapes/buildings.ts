@@ -2,7 +2,7 @@ import { recoloured } from '../palette.ts';
 import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
 import { barnShape } from './places.ts';
 
-/** What players build on their farms; each fills a square of 100 and stands on its lower edge. */
+/** Buildings that players can have on their farms. Each fills a square of 100 and stands on its lower edge. */
 
 const shade = oval(50, 94, 46, 5, '#2b3a14', 'opacity=".3"');
 
@@ -12,7 +12,7 @@ interface House {
   sign: string;
 }
 
-/** A workshop with a chimney, and over its door what it makes. */
+/** Draws a workshop with a chimney. The sign over its door shows what it produces. */
 const workshop = ({ roof: [light, face, dark], wall: [front, side], sign }: House): string =>
   [
     shade,
@@ -73,7 +73,7 @@ const scarecrow = [
     path('M33 10q17 6 34 0l1 5q-18 6-36 0z', '#c23d2c'),
 ].join('');
 
-/** Who will work here one day: a hut that is still shut. */
+/** The closed hut of a farm hand who is not available yet. */
 const shut = [
   rect(18, 40, 64, 53, '#a9713d', 4) + line('M34 42v50M50 42v50M66 42v50', '#7a4a26', 2.5),
   path('M8 46 44 14q6-5 12 0l36 32q3 6-4 6H12q-7 0-4-6z', '#2b6114') +

@@ -1,7 +1,7 @@
 import { colour, mixed } from '../palette.ts';
 import { circle, type Drawing, draw, faded, line, oval, path, rect } from '../svg.ts';
 
-/** Buttons that stand out like sweets. Wide ones come in slices: see gc_ibutton. */
+/** Raised buttons. Wide ones consist of several slices (see gc_ibutton). */
 
 const HEIGHT = 96;
 
@@ -17,7 +17,7 @@ export const RED: Paint = { top: '#ef6a58', face: '#c8392f', edge: '#7d1c15' };
 export const WOOD: Paint = { top: '#bd844a', face: '#8f5a2a', edge: '#553114' };
 export const SUN: Paint = { top: '#ffdc6e', face: '#fbb91f', edge: '#b06c05' };
 
-/** A pressed knob or plate lies lower and darker. */
+/** The space above and below the face of a button. A pressed one is lower. */
 const GAPS = { up: { above: 4, below: 13 }, down: { above: 11, below: 5 } };
 type State = keyof typeof GAPS;
 
@@ -27,8 +27,8 @@ const gloss = (x: number, width: number, round = 7): string =>
   rect(x, 11, width, 13, '#ffffff', round, 'opacity=".32"');
 
 /**
- * Looks like the buttons of the style sheets: a thin light above, a thick edge below. Like them, it only sinks in when it is
- * pressed.
+ * Draws a part of a button that matches those of the style sheets: a thin light edge above, a thick dark one below.
+ * Like them, it only moves down when it is pressed.
  */
 function block(x: number, width: number, round: number, { face: high, edge }: Paint): string {
   const above = 4;
@@ -46,7 +46,7 @@ export const ends = (paint: Paint): Drawing => draw(HEIGHT, HEIGHT, block(0, HEI
 
 export const middle = (paint: Paint): Drawing => draw(8, HEIGHT, block(-1, 10, 0, paint));
 
-/** The back button's left end points to where the player came from. */
+/** The left end of the back button, which has the shape of an arrow. */
 export function backEnd(paint: Paint): Drawing {
   const { above, below } = GAPS.up;
   const half = (HEIGHT - below - above) / 2;
@@ -73,7 +73,7 @@ export function backMiddle(paint: Paint): Drawing {
   return draw(8, HEIGHT, rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint) + gloss(-1, 10, 0));
 }
 
-/** A round button with something on it. */
+/** Draws a round button with something on it. */
 export function knob(paint: Paint, inside: string, size = HEIGHT, state: State = 'up'): string {
   const [middleOf, unit] = [size / 2, size / HEIGHT];
   const low = state === 'up' ? -3.5 * unit : 2 * unit;
@@ -86,7 +86,7 @@ export function knob(paint: Paint, inside: string, size = HEIGHT, state: State =
   ].join('');
 }
 
-/** The strokes of a cross, as long as the size says. */
+/** Returns the lines of a cross. `share` is half its width, as a fraction of the size. */
 export const crossLines = (size: number, share = 0.17): string => {
   const [near, far] = [size * (0.5 - share), size * (0.5 + share)];
   return `M${near} ${near}L${far} ${far}M${far} ${near}L${near} ${far}`;
@@ -95,11 +95,11 @@ export const crossLines = (size: number, share = 0.17): string => {
 export const closing = (paint: Paint = RED, state: State = 'up'): string =>
   knob(paint, line(crossLines(HEIGHT), '#ffffff', 13), HEIGHT, state);
 
-/** Only the outline counts: colours are poured into it. */
+/** Only the outline matters, because the game fills it with other colours. */
 export const mould = (width: number, round: number): Drawing =>
   draw(width, HEIGHT, rect(0, 0, width, HEIGHT, colour.leaf, round));
 
-/** Off, and beside it on. */
+/** A switch in both states, off and on, side by side. */
 export function toggle(): Drawing {
   const one = (x: number, fill: string, shade: string, at: number): string =>
     [
@@ -111,7 +111,7 @@ export function toggle(): Drawing {
   return draw(240, 72, one(0, '#c9c0b0', '#9d9382', 36) + one(120, '#5db32f', colour.leafDark, 84));
 }
 
-/** A whole wide button with something on it. */
+/** Draws a wide button in one piece, with something on it. */
 export function plate(
   width: number,
   height: number,

@@ -2,7 +2,7 @@ import { colour, mixed } from '../palette.ts';
 import { circle, group, line, oval, path } from '../svg.ts';
 import { thing } from './thing.ts';
 
-/** What grows in fields, drawn around the point where it comes out of the soil, about 90 wide and high. */
+/** Plants on a field, about 90 wide and high, drawn around the point where they leave the soil. */
 
 export type Stage = 'young' | 'thirsty' | 'ill' | 'ripe';
 
@@ -10,10 +10,10 @@ type Habit = 'root' | 'tuber' | 'bush' | 'stalk' | 'flower' | 'vine' | 'head';
 
 interface Crop {
   habit: Habit;
-  /** The harvest itself, and how it is turned to stand upright. */
+  /** The picture of the harvested item, and the rotation with which it stands upright. */
   picture: string;
   turn: number;
-  /** Its blossoms or buds, by which it can be told while it is young. */
+  /** The colour of its blossoms or buds, which identify a young plant. */
   bud: string;
 }
 
@@ -71,7 +71,7 @@ type Greens = [light: string, face: string, dark: string];
 const FRESH: Greens = ['#9adb5c', '#5fb336', '#357a22'];
 const DRY: Greens = ['#dcd67c', '#b3b046', '#80812e'];
 
-/** A leaf from the origin, bent to its tip. */
+/** Draws a leaf that starts at the origin. */
 const leaf = (length: number, turn: number, [light, face]: Greens, wide = 0.2): string =>
   `<g transform="rotate(${turn})">${path(
     `M0 0C${length * wide} ${-length * 0.3} ${length * wide} ${-length * 0.75} 0 ${-length}C${-length * wide} ${-length * 0.75} ${-length * wide} ${-length * 0.3} 0 0z`,
@@ -98,7 +98,7 @@ const blossom = (x: number, y: number, r: number, fill: string): string =>
   circle(x, y, r, fill) +
   circle(x, y, r * 0.38, colour.sunDark);
 
-/** Round leaves on thin stems. Dry ones hang. */
+/** Draws round leaves on thin stems. Dry ones hang down. */
 const tops = ([light, face, dark]: Greens, hang = 0): string =>
   [
     [-24, -38 + hang],
@@ -118,7 +118,7 @@ const heap =
   path('M-36 10Q-34-10-14-8T14-9T36 10Q0 24-36 10z', '#84502a') +
   path('M-33 3Q-28-9-14-7T14-8T33 2Q14-4 0-2T-33 3z', '#bd7d43');
 
-/** Leaves and buds, before there is anything to harvest. */
+/** Draws leaves and buds, before there is anything to harvest. */
 function leaves({ habit, bud }: Crop, greens: Greens): string {
   const droops = greens !== FRESH;
   const lean = droops ? 1.5 : 1;
@@ -157,7 +157,7 @@ function leaves({ habit, bud }: Crop, greens: Greens): string {
   return young[habit]();
 }
 
-/** Large enough to be told on a phone: the harvest is what counts. */
+/** Draws the ripe plant. The harvest is large, so that it can be recognised on a phone. */
 function harvest({ habit, picture, turn }: Crop): string {
   const fruit = (size: number, x: number, y: number): string =>
     thing(picture, { x: x - size / 2, y: y - size, size, rotate: turn });
@@ -183,7 +183,7 @@ const PLACES = [
 /** Hides what is below the soil. */
 const BURIED = '<clipPath id="soil"><path d="M-60-120H60V2H-60z"/></clipPath>';
 
-/** The same plant at each place of a bed, the nearer ones in front. */
+/** Draws the same plant at each position of a bed, the nearer ones in front. */
 function bed(name: string, plant: string, damp: boolean): string {
   const id = `bed-${name}`;
   const soil = PLACES.map(([x, y]) =>
@@ -195,7 +195,7 @@ function bed(name: string, plant: string, damp: boolean): string {
 
 const CRACKS = 'M84 58l12 10-4 12M100 132l-10 10 8 8M24 120l12-8M176 118l-12-6M96 100l14-4';
 
-/** A whole plot of it, in a square of 200. */
+/** Draws a whole plot of a crop, in a square of 200. */
 export function bedOf(name: string, stage: Stage): string {
   const crop = crops.get(name);
   if (!crop) return '';
@@ -255,7 +255,7 @@ export const plainTree = SHADOW + round(FRESH);
 
 const TROPICAL = ['banana', 'coconut'];
 
-/** A tree that stands alone on its plot, with blossoms, fruits or neither. */
+/** Draws a single tree on its plot, with blossoms, fruits or neither. */
 export function treeOf(fruit: string, bud: string, stage: Stage): string {
   const greens = stage === 'thirsty' ? DRY : FRESH;
   const tree = (TROPICAL.includes(fruit) ? palm : round)(greens);

@@ -1,11 +1,11 @@
 import { emoji, line, path } from '../svg.ts';
 import { snow } from './wood.ts';
 
-/** What hangs along the upper edge of a board in each season. */
+/** Decorations along the upper edge of a board, by season. */
 
 const STEP = 46;
 
-/** Things on a string that sags between its nails. */
+/** Draws things on a string that sags between its nails. */
 function strung(x: number, y: number, width: number, string: string, hung: (i: number) => string): string {
   const count = Math.max(2, Math.round(width / STEP));
   const step = width / count;

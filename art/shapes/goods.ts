@@ -3,7 +3,7 @@ import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
 import { money } from './money.ts';
 import { sunflower } from './plants.ts';
 
-/** What lies about on a farm; each fills a square of 100. */
+/** Objects on a farm. Each fills a square of 100. */
 
 const mallet = `<g transform="rotate(38 52 40)">${[
   rect(47, 34, 11, 62, '#8a5a2c', 5) + rect(47, 34, 6, 62, '#b57a42', 4),
@@ -105,7 +105,7 @@ const shelf = [
   emoji('1st-place-medal', { x: 18, y: 50, size: 27 }) + emoji('star', { x: 54, y: 50, size: 26 }),
 ].join('');
 
-/** A badge with teeth. */
+/** A badge with a jagged edge. */
 const sale = [
   ...[0, 30, 60].map((turn) => rect(14, 18, 72, 72, '#7d1c15', 8, `transform="rotate(${turn} 50 54)"`)),
   ...[0, 30, 60].map((turn) => rect(14, 14, 72, 72, '#ef5b45', 8, `transform="rotate(${turn} 50 50)"`)),
@@ -127,7 +127,7 @@ const apples = [
   ),
 ].join('');
 
-/** A market board: one thing for another. */
+/** A market board that shows the exchange of two items. */
 const trade = [
   rect(18, 60, 9, 36, '#6b4320', 3) + rect(73, 60, 9, 36, '#6b4320', 3),
   rect(4, 14, 92, 62, '#6b4320', 11),
@@ -136,7 +136,7 @@ const trade = [
   line('M40 32h17l-6-6M60 50H43l6 6', '#fffaf0', 5.5),
 ].join('');
 
-/** Its front has fallen down, and out comes what was in it. */
+/** Draws a crate whose front has fallen open, with its contents. */
 const openCrate = (inside: string): string =>
   [
     oval(50, 92, 46, 5, '#43301d', 'opacity=".2"'),

@@ -1,6 +1,6 @@
 import { circle, emoji, faded, line, oval, type Place, path } from '../svg.ts';
 
-/** Sorts, breeds and young ones; each fills a square of 100. */
+/** Varieties, breeds and young animals. Each fills a square of 100. */
 
 const like = (name: string, colours: Record<string, string>, place: Place = {}): string =>
   emoji(name, { size: 100, colours, ...place });

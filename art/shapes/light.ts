@@ -1,6 +1,6 @@
 import { path } from '../svg.ts';
 
-/** Ten beams from the middle of a square. */
+/** Draws ten rays from the centre of a square. */
 export function rays(size: number, turn: number, fill: string, opacity = 0.75): string {
   const half = size / 2;
   const beam = `M${half - size * 0.02} ${half}L${half - size * 0.09} 0h${size * 0.18}L${half + size * 0.02} ${half}z`;
@@ -11,7 +11,7 @@ export function rays(size: number, turn: number, fill: string, opacity = 0.75): 
 
 const TWINKLE = 'M0-44C4-12 12-4 44 0 12 4 4 12 0 44-4 12-12 4-44 0-12-4-4-12 0-44z';
 
-/** A little light around a point. */
+/** Draws a small light around a point. */
 export const sparkle = (x: number, y: number, size: number): string =>
   path(
     TWINKLE,

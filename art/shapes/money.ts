@@ -1,7 +1,7 @@
 import { circle, faded, group, line, oval, path, rect } from '../svg.ts';
 import { barnShape } from './places.ts';
 
-/** What players pay with; each fills a square of 100. */
+/** The currencies of the game. Each fills a square of 100. */
 
 function note(): string {
   return [
@@ -54,7 +54,7 @@ const ground = oval(50, 92, 42, 6, '#43301d', 'opacity=".2"');
 
 const handful = [ground, gems([28, 16, 0.46, 0], [2, 50, 0.5, -10], [50, 42, 0.5, 12])].join('');
 
-/** Its neck is open, and it can hardly hold what is in it. */
+/** An open bag that is completely full. */
 const bag = [
   ground,
   oval(50, 30, 25, 7, '#8a5a2c'),
@@ -70,7 +70,7 @@ const bag = [
   gems([33, 50, 0.34, 0]),
 ].join('');
 
-/** The lid stands open behind it. */
+/** A chest with its lid open. */
 const chest = [
   ground,
   path('M8 36Q8 8 30 8h40q22 0 22 28v14H8z', '#663d1b'),

@@ -2,7 +2,7 @@ import { circle, faded, line, oval, path, rect } from '../svg.ts';
 
 /** Buildings; each fills a square of 100 and stands on its lower edge. */
 
-/** Walls, roof and gate without anything around them. */
+/** A barn without its shadow, for use in other pictures. */
 export const barnShape = [
   path('M14 92V44l14-22h44l14 22v48z', '#d8483a'),
   path('M72 22l14 22v48H70V32z', '#b3352a'),
@@ -57,7 +57,7 @@ const silo = [
   line('M82 66h7V50', '#877f71', 5) + circle(89, 46, 6.5, '#ef5b45'),
 ].join('');
 
-/** Ploughed land with something coming up. */
+/** A ploughed field with seedlings. */
 const field = [
   path('M10 46q40-12 80 0l8 40q-48 14-96 0z', '#5f3a1a'),
   path('M10 42q40-12 80 0l8 38q-48 14-96 0z', '#a9713d'),

@@ -1,7 +1,7 @@
 import { colour } from '../palette.ts';
 import { circle, oval, path } from '../svg.ts';
 
-/** Seen from the front, around its middle. */
+/** Draws a sunflower from the front, around its centre. */
 export function sunflower(r: number): string {
   const petals = (count: number, fill: string, turn: number): string =>
     Array.from({ length: count }, (_, i) =>
@@ -20,7 +20,7 @@ export function sunflower(r: number): string {
   ].join('');
 }
 
-/** A small one in the grass. */
+/** Draws a small flower in the grass. */
 export const flower = (x: number, y: number, petals = '#ffffff', r = 4): string =>
   [0, 72, 144, 216, 288]
     .map((turn) => circle(x, y - r, r * 0.72, petals, `transform="rotate(${turn} ${x} ${y})"`))

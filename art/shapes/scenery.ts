@@ -2,7 +2,7 @@ import { colour } from '../palette.ts';
 import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
 import { barnShape } from './places.ts';
 
-/** Land and weather, drawn to the width and height that a picture needs. */
+/** Landscapes and weather, drawn to the width and height that a picture needs. */
 
 export const sky = (width: number, height: number): string =>
   faded((fill) => rect(0, 0, width, height, fill), '#5fc0ec', '#a9e2f8', '#e6f8fd');
@@ -26,7 +26,7 @@ export function cloud(x: number, y: number, size: number, opacity = 0.95): strin
   return `<g transform="translate(${x} ${y}) scale(${s})" opacity="${opacity}">${puffs.join('')}</g>`;
 }
 
-/** Round hills behind one another, down to the bottom. */
+/** Draws round hills behind one another, down to the bottom. */
 export function hills(
   width: number,
   top: number,
@@ -43,7 +43,7 @@ export function hills(
   return tops.join('');
 }
 
-/** Ploughed rows that run towards the eye. */
+/** Draws ploughed rows that run towards the viewer. */
 export function field(width: number, top: number, bottom: number): string {
   const rows: string[] = [];
   const count = 9;
@@ -73,7 +73,7 @@ export function fence(width: number, y: number, height: number): string {
   return rail(0.24) + rail(0.6) + posts.join('');
 }
 
-/** 200 wide and 184 high, standing on y. */
+/** Draws a barn that stands on y. It is 200 wide and 184 high. */
 export const barn = (x: number, y: number, scale = 1): string =>
   group(barnShape, x, y - 184 * scale, 2 * scale);
 
@@ -91,7 +91,7 @@ export const tree = (x: number, y: number, size: number, kind = 'deciduous-tree'
   oval(x, y - size * 0.03, size * 0.3, size * 0.05, colour.ink, 'opacity=".15"') +
   emoji(kind, { x: x - size / 2, y: y - size, size });
 
-/** Things that stand in rows, the nearer ones larger. The picture holds their shape once. */
+/** Draws plants in rows, the nearer ones larger. The picture contains their shape only once. */
 export function crops(
   name: string,
   width: number,
@@ -123,7 +123,7 @@ export const tufts = (width: number, y: number, gap: number, fill: string): stri
     return path(`M${x} ${y}q3-14-4-20 12 4 12 20 1-20 12-26-6 12-4 26z`, fill);
   }).join('');
 
-/** Water with little waves, from the shore down. */
+/** Draws water with small waves, from the shore down. */
 export function pond(width: number, height: number, shore: number, opacity = 1): string {
   const waves = Array.from({ length: Math.round(((height - shore) * width) / 26000) }, (_, i) => {
     const [x, y] = [((i * 173) % width) - 30, shore + 30 + ((i * 97) % (height - shore - 50))];

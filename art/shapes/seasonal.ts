@@ -5,9 +5,9 @@ import { goods } from './goods.ts';
 import { places } from './places.ts';
 import { snow } from './wood.ts';
 
-/** Places and things in the seasons: not the plain ones with a sticker, but as the weather leaves them. */
+/** Places and things in each season. They show the effects of the weather, not just an additional symbol. */
 
-/** What stands at the foot of a building. */
+/** Decorations in front of a building. */
 const FRONT: Record<Season, string> = {
   spring: emoji('tulip', { x: -2, y: 62, size: 38 }) + emoji('hyacinth', { x: 68, y: 64, size: 36 }),
   summer: emoji('sunflower', { x: -6, y: 54, size: 46 }) + emoji('sunflower', { x: 66, y: 60, size: 40 }),
@@ -18,7 +18,7 @@ const FRONT: Record<Season, string> = {
   winter: oval(50, 95, 50, 7, '#ffffff') + emoji('snowman-without-snow', { x: 66, y: 58, size: 38 }),
 };
 
-/** New colours for the roofs of each place. */
+/** Replacement colours for the roofs. */
 const PAINT: Record<Season, Record<string, string>> = {
   spring: {
     '#5a7382': '#c9668a',
@@ -81,7 +81,7 @@ const FROZEN = {
   '#6b4320': '#4a7a92',
   '#e2b07a': '#d8ecf5',
 };
-/** For the raccoon of the friends. */
+/** The cap of the raccoon in the picture of two friends. */
 const cap = [
   path('M10 45q0-25 26-25t26 25z', '#a8501a') + path('M13 42q2-20 23-20t23 20z', '#f09a3e'),
   line('M25 40q1-12 6-17M36 40V22M47 40q-1-12-6-17', '#c46a22', 3),

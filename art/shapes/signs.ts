@@ -1,7 +1,7 @@
 import { line, oval, path } from '../svg.ts';
 import { BLUE, crossLines, GREEN, knob, RED, SUN, WOOD } from './buttons.ts';
 
-/** Signs on round buttons, and bare ones; each fills a square of 100. */
+/** Symbols, with or without a round button. Each fills a square of 100. */
 
 const SIZE = 100;
 const white = (d: string, width = 13): string => line(d, '#ffffff', width);
@@ -17,7 +17,7 @@ const ASKING = 'M36 40q0-16 15-16t15 14q0 9-10 13-6 3-6 10M50 76v.1';
 const CALLING = 'M50 24v30M50 74v.1';
 const TELLING = 'M50 46v30M50 26v.1';
 
-/** A stroke with a darker one below. */
+/** Draws a stroke with a darker one below it. */
 const thick = (d: string, fill: string, shade: string, width: number): string =>
   line(d, shade, width, 'transform="translate(0 6)"') + line(d, fill, width);
 

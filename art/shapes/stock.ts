@@ -58,7 +58,7 @@ const SUITS = {
   Storm: ['#d7c2f0', '#9a72cc', '#54338a'],
 } as const;
 
-/** A card of the derby: what it does, and how often. */
+/** Draws a card of the derby with its action. The corner can show an additional detail. */
 const card = (suit: keyof typeof SUITS, name: string, corner = ''): string => {
   const [light, face, dark] = SUITS[suit];
   return [

@@ -14,10 +14,10 @@ import { tools } from './tools.ts';
 
 const SIZE = 100;
 const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
-/** Its ears are wide. */
+/** Smaller than the other faces, because its ears are wide. */
 const cowFace = (mood: Mood): string => group(cow(mood), SIZE / 2, 54, 0.335);
 
-/** The sister game's cat, as all know it. */
+/** The usual look of the sister game's cat. */
 const FUR = '#f2a54c';
 const FACE: Parameters<typeof stillCat>[0] = {
   Head: ['cat', FUR],
@@ -33,7 +33,7 @@ const BODY: typeof FACE = {
   Item_neck: ['bow', '#59b4e0'],
 };
 
-/** What the emoji set lacks, or shows in a look that is not the game's. */
+/** Pictures that the emoji set lacks, or has in a style that does not match the game. */
 const own: Record<string, string> = {
   ...signs,
   ...money,
@@ -57,7 +57,7 @@ const own: Record<string, string> = {
 
 export const isThing = (name: string): boolean => Object.hasOwn(own, name) || isEmoji(name);
 
-/** Anything by its name: one of our own things, or else one of the emoji set. */
+/** Draws any picture by name: one of the game's own, or else one of the emoji set. */
 export function thing(name: string, place: Place): string {
   const shape = own[name];
   if (!shape) return emoji(name, place);

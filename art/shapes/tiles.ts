@@ -4,7 +4,7 @@ import { sparkle } from './light.ts';
 import { blades, flower } from './plants.ts';
 import { WILD } from './wild.ts';
 
-/** The ground of a plot, in a square of 200, seen from above and a little from the front. */
+/** The land of a plot, in a square of 200, seen from above and slightly from the front. */
 
 interface Ground {
   light: string;
@@ -25,7 +25,7 @@ const SNOW: Ground = { light: '#ffffff', face: '#e3f1f8', edge: '#9fc8da' };
 
 const RIDGE = 'M20 0q40-7 80 0t80 0q10 2 10 14t-10 16q-40 7-80 0t-80 0q-10-3-10-16t10-14z';
 
-/** Two heaped rows, on which things are planted. */
+/** Draws two raised rows for plants. */
 const rows = ({ light, face, edge }: Ground): string =>
   [62, 140]
     .map((y) =>
@@ -47,7 +47,7 @@ const field = ploughed(SOIL);
 
 const RAILS = { light: '#f0cf9d', face: '#d9a866', dark: '#8f5f2e' };
 
-/** Along the far side, behind whatever stands there. */
+/** A fence along the far side, behind everything else on the plot. */
 const paddock = [
   rect(10, 24, 180, 9, RAILS.dark, 3) + rect(10, 21, 180, 9, RAILS.face, 3),
   rect(10, 44, 180, 9, RAILS.dark, 3) + rect(10, 41, 180, 9, RAILS.face, 3),
@@ -69,7 +69,7 @@ const meadow =
   flower(178, 166, '#ffd0dc') +
   flower(150, 182);
 
-/** Friends plant here: a bed with hearts around it. */
+/** A bed with hearts around it, where friends can plant something. */
 const HEART = 'M0 8Q-16-3-9-11-4-15 0-8 4-15 9-11 16-3 0 8z';
 const shared =
   ploughed({ light: '#c98a58', face: '#b27043', edge: '#b8496a' }) +
@@ -85,7 +85,7 @@ const shared =
     )
     .join('');
 
-/** Gifts lie here, on straw with a ribbon around it. */
+/** The place for gifts, with straw and a ribbon around it. */
 const gifts =
   ground(STRAW) +
   line(
@@ -104,7 +104,7 @@ const arena =
   oval(100, 100, 76, 66, 'none', 'stroke="#e0503f" stroke-width="7" stroke-dasharray="22 18"') +
   line('M70 84l12 6M124 74l-10 8M86 124l14 2M132 118l-12 8', '#cda45c', 5, 'opacity=".6"');
 
-/** A round yard without an edge, so that what stands on it belongs to the lawn. */
+/** A round yard without a border, so that the building on it seems to stand on the lawn. */
 const yard =
   oval(100, 166, 92, 26, '#5c9434', 'opacity=".4"') +
   oval(100, 160, 92, 27, '#b8a47f') +
@@ -126,7 +126,7 @@ const greenhouse =
   line('M100 10v170M10 96h180', GLASS, 5, 'opacity=".8"') +
   path('M24 70 72 22h20L24 90zM118 164l58-58v18l-40 40z', '#ffffff', 'opacity=".38"');
 
-/** By a word in the name of a plot's land; the first that fits. */
+/** By a word in the name of the land. The first match counts. */
 const LANDS: [word: RegExp, picture: string][] = [
   ...Object.entries(WILD).map(([name, picture]): [RegExp, string] => [RegExp(`wild${name}`, 'i'), picture]),
   [/wild|locked|fence/i, WILD.grass ?? ''],

@@ -1,6 +1,6 @@
 import { circle, emoji, faded, line, oval, path, rect } from '../svg.ts';
 
-/** What a farmer does with a plot, told by one large shape each; each fills a square of 100. */
+/** Pictures for the actions on a plot. Each consists of one large shape and fills a square of 100. */
 
 const drop = (x: number, y: number, scale: number): string =>
   path(
@@ -36,13 +36,13 @@ const presents =
   emoji('wrapped-gift', { x: 14, y: 14, size: 38 }) +
   emoji('wrapped-gift', { x: 46, y: 10, size: 42, colours: { '#fcd53f': '#8fd8f2', '#ffb02e': '#4fb0dc' } });
 
-/** A cup for what was done with such things. */
+/** Draws a trophy with a picture of what it is awarded for. */
 const award = (name: string): string =>
   emoji('trophy', { size: 92 }) +
   circle(72, 70, 26, '#fffaf0', 'stroke="#b06c05" stroke-width="4"') +
   emoji(name, { x: 54, y: 52, size: 36 });
 
-/** Its lid flies off. */
+/** A gift with its lid flying off. */
 const unwrapped = [
   rect(18, 48, 64, 46, '#96231b', 6) + rect(18, 48, 64, 42, '#ec4a38', 6),
   rect(43, 48, 14, 42, '#ffc83a'),
@@ -57,7 +57,7 @@ const giving = [
   path('M6 79q14-19 33-9l22 4q6 3 0 7l-20 2 28-2 17-9q7 0 3 6-16 15-34 14-26 1-40-6z', '#f2b98a'),
 ].join('');
 
-/** A key on a tag: this land is for rent. */
+/** A key on a tag, for rented land. */
 const rental = [
   rect(6, 10, 88, 84, '#22729c', 22),
   faded((fill) => rect(6, 6, 88, 82, fill, 22), '#a9e2f8', '#4fb0dc'),
@@ -65,7 +65,7 @@ const rental = [
   emoji('key', { x: 16, y: 13, size: 68 }),
 ].join('');
 
-/** The mark of members: the mascot's sunflower with a ribbon. */
+/** Draws the badge of members, a sunflower with a ribbon. */
 const member = (inside: string): string =>
   [
     path('M28 60 14 98l17-6 9 10 12-36zM72 60l14 38-17-6-9 10-12-36z', '#a3352a'),
@@ -104,7 +104,7 @@ export const tools: Record<string, string> = {
     ['#ffd257', '#ff9f5c'],
   ),
   'portrait-winter': frame(emoji('snowman', { x: 23, y: 21, size: 55 }), ['#7fb4d6', '#d8ecf5']),
-  // A grey one is lost on paper.
+  // A grey one would be hard to see on the paper background.
   loudspeaker: emoji('loudspeaker', { size: 100, colours: { '#d3d3d3': '#ffc83a' } }),
   'no-catch': emoji('fish', {
     size: 100,

@@ -1,11 +1,11 @@
 import { circle, faded, line, oval, path } from '../svg.ts';
 import { blades, flower } from './plants.ts';
 
-/** Land where nobody works yet, in a square of 200. It has no edge: the lawn just grows higher there. */
+/** Undeveloped land, in a square of 200. It has no border, and looks like higher grass on the lawn. */
 
 const [LIGHT, FACE, DARK] = ['#a0da5e', '#66b23a', '#3f8728'];
 
-/** Grass that nobody has cut. */
+/** Uncut grass. */
 const overgrown = [
   path(
     'M12 64Q6 30 36 20 70 4 104 10 146 2 172 22 198 44 190 84 200 130 184 162 164 190 124 186 84 198 46 186 8 176 14 132 2 100 12 64z',
@@ -19,7 +19,7 @@ export const shadow = (x: number, y: number, rx: number, ry = rx * 0.24): string
 
 const tuft = (x: number, y: number): string => blades(x, y, '#b4e374', DARK);
 
-/** Lit from above, with a darker foot. */
+/** Draws a round part of a bush, lit from above. */
 const ball = (x: number, y: number, r: number): string =>
   circle(x, y, r, DARK) +
   circle(x, y - r * 0.1, r * 0.93, FACE) +
@@ -55,7 +55,7 @@ const stump = [
   path('M64 92q2 34-14 56 12 8 24 0 4-26 2-50z', '#96602f'),
   oval(104, 92, 40, 18, '#7a4a26') + oval(104, 89, 40, 17, '#e0b27a'),
   oval(104, 89, 26, 10.5, 'none', 'stroke="#b07a42" stroke-width="4"') + oval(104, 89, 10, 4, '#b07a42'),
-  // A twig that has not given up.
+  // A twig that is still growing.
   line('M132 104q16-6 20-24', '#7a4a26', 5) +
     path('M152 82q-16-4-14-22 18 4 14 22zM152 82q14 0 20-16-18-4-20 16z', FACE),
   tuft(38, 166) + tuft(164, 168) + flower(40, 70, '#ffd0dc', 5) + flower(168, 124, '#ffffff', 4.5),
@@ -73,7 +73,7 @@ const blade = (x: number, y: number, high: number, lean: number, fill: string): 
     fill,
   );
 
-/** As high as a child, with poppies in it. */
+/** High grass with poppies. */
 const grass = [
   shadow(102, 154, 68, 12),
   ...Array.from({ length: 13 }, (_, i) =>
@@ -96,7 +96,7 @@ const grass = [
   tuft(24, 112) + flower(36, 62, '#ffffff', 5) + flower(172, 166, '#fff3c4', 5),
 ].join('');
 
-/** Fell long ago, and home to mushrooms. */
+/** A fallen trunk with mushrooms. */
 const log = [
   shadow(100, 146, 74, 13),
   path('M38 104q-8 20 4 38l112 4q14-20 2-42z', '#7a4a26'),
@@ -127,7 +127,7 @@ const log = [
 
 export const WILD_THINGS: Record<string, string> = { bush, stump, stones, grass, log };
 
-/** The land of a plot by what stands there. */
+/** The land of each undeveloped plot, by the name of what stands there. */
 export const WILD = Object.fromEntries(
   Object.entries(WILD_THINGS).map(([name, things]) => [name, overgrown + things]),
 );

@@ -12,7 +12,7 @@ export const WALNUT: Timber = { light: '#b57a42', face: '#96602f', dark: '#5f3a1
 export const MAHOGANY: Timber = { light: '#a85c42', face: '#8a4530', dark: '#55241a' };
 export const FROSTED: Timber = { light: '#c4e2ee', face: '#9fc8da', dark: '#6b9db4' };
 
-/** Planks that lie on one another. They go on at all sides. */
+/** Draws horizontal planks. The picture can be repeated in all directions. */
 export function planks(width: number, height: number, { light, face, dark }: Timber, count = 4): string {
   const high = height / count;
   return Array.from({ length: count }, (_, i) => {
@@ -38,7 +38,7 @@ export function planks(width: number, height: number, { light, face, dark }: Tim
   }).join('');
 }
 
-/** One board with round corners, thick at its lower edge. */
+/** Draws a board with round corners and a thick lower edge. */
 export function board(
   x: number,
   y: number,
@@ -72,7 +72,7 @@ export const nail = (x: number, y: number, r = 5): string =>
   circle(x, y, r, '#d8cbb4') +
   circle(x - r * 0.3, y - r * 0.3, r * 0.35, '#ffffff');
 
-/** Snow that lies on an edge of that width. */
+/** Draws snow on an edge of a certain width. */
 export function snow(x: number, y: number, width: number, deep = 12): string {
   const count = Math.max(2, Math.round(width / 34));
   const step = width / count;

@@ -7,7 +7,7 @@ serve();
 const named = (stacks: BarnStack[], key: string): BarnStack | undefined =>
   stacks.find(({ itemStringKey }) => itemStringKey === key);
 
-test('what is sold by mistake comes back for the same money, but only one sale at a time', async () => {
+test('items can be bought back for the price they were sold at, but only one sale at a time', async () => {
   const ask = world('sale');
   const { act, barn, account } = await farmer(ask, 'fern');
   const carrots = named(await barn(), 'Carrot');
@@ -25,11 +25,11 @@ test('what is sold by mistake comes back for the same money, but only one sale a
     stringKey: 'bodyBuyBackLimitReached',
   });
   expect([named(await barn(), 'Carrot')?.count, (await account()).credits]).toEqual([3, 502]);
-  // Only the player's other devices do not know of it yet.
+  // Only the player's other devices are notified.
   expect(await letters(ask, 'fern')).toEqual([]);
 });
 
-test('the barn grows step by step, and a full one takes nothing and costs nothing', async () => {
+test('the barn can be enlarged step by step, and a purchase that does not fit costs nothing', async () => {
   const ask = world('space');
   const { act, barn, account } = await farmer(ask, 'fern');
   const buy = (id: number) => act('POST', `/1/shop/${id}/buy/1`, { payType: 'bb' });
@@ -50,7 +50,7 @@ test('the barn grows step by step, and a full one takes nothing and costs nothin
   expect((await buy(id)).status).toBe(200);
 });
 
-test('an emote rises with each one that is used, a membership opens plots, also a friend’s', async () => {
+test('using an emote raises its level, and a membership opens plots, even on a friend’s farm', async () => {
   const ask = world('use');
   const fern = await farmer(ask, 'fern');
   const moss = await farmer(ask, 'moss');
@@ -69,7 +69,7 @@ test('an emote rises with each one that is used, a membership opens plots, also 
   expect((await moss.plot('5_0'))?.plotLocked).toEqual({ fwb: 1 });
 });
 
-test('what crop coins have bought lies apart, and only a member can auction it', async () => {
+test('items bought with crop coins are stacked separately, and only a VIP can auction them', async () => {
   const ask = world('reserved');
   const { act, barn } = await farmer(ask, 'fern');
   for (const payType of ['vc', 'fc', 'fc']) await act('POST', '/1/shop/700/buy/1', { payType });
@@ -87,7 +87,7 @@ test('what crop coins have bought lies apart, and only a member can auction it',
   expect(await list(1)).toBe(200);
 });
 
-test('the store sells only so many of some things in a day', async () => {
+test('the store limits how many of some items a player can buy per day', async () => {
   const ask = world('caps');
   const { act, wait } = await farmer(ask, 'fern');
   await ask('POST', '/local/player', { to: 'fern', points: 10_000 });

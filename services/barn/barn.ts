@@ -9,17 +9,17 @@ import { isToken, isUsable } from '../items/uses.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
-/** Who may auction it: nobody, or members alone. It lies apart from what everybody may. */
+/** Who can auction an item: nobody (1) or only VIPs (2). These items are stacked separately. */
 export type Reserve = 1 | 2 | undefined;
 
-/** What lies in a slot of a barn. */
+/** The items in one slot of a barn. */
 export interface Stack {
   id: string;
   itemId: ItemId;
   count: number;
   isPublic: boolean;
   isPromo?: Reserve;
-  /** Friends who would like to have it. */
+  /** The IDs of friends who have requested the item. */
   requests: string[];
 }
 
@@ -27,15 +27,15 @@ interface Barn {
   size: number;
   /** How often it has been enlarged. */
   upgrades: number;
-  /** The string keys of the looks that it may have, and of the one that it has. */
+  /** The string keys of the styles that the player owns, and of the current one. */
   styles: string[];
   style: string;
-  /** In the order of the shelves. */
+  /** In the order of the slots. */
   stacks: Stack[];
 }
 
 const STARTER: Record<string, number> = { Carrot: 5, Hay: 10, BugSpray: 2, Fertilizer: 2 };
-/** Where players come from the maker's portal, they raise animals first. */
+/** The first items if players come from the maker's portal, where they raise animals first. */
 const PORTAL_STARTER: Record<string, number> = { WhiteCalf: 1, BabyBrownChicken: 1, Fertilizer: 2 };
 const SMALLEST = 20;
 
@@ -54,7 +54,7 @@ const newStack = (itemId: ItemId, count: number, isPromo?: Reserve): Stack => ({
   requests: [],
 });
 
-/** How many share a place. */
+/** Returns how many of an item fit into one slot. */
 const placeFor = (itemId: ItemId): number => itemById(itemId)?.canStackInventory ?? Number.POSITIVE_INFINITY;
 
 const openStack = (player: Player, itemId: ItemId, isPromo?: Reserve): Stack | undefined =>
@@ -65,7 +65,7 @@ const openStack = (player: Player, itemId: ItemId, isPromo?: Reserve): Stack | u
 export const hasRoom = (player: Player, itemId: ItemId, isPromo?: Reserve): boolean =>
   Boolean(openStack(player, itemId, isPromo)) || barn(player).stacks.length < barn(player).size;
 
-/** Lays items into a barn, or refuses before anything has changed. */
+/** Adds items to a barn. Throws before anything changes if the barn is full. */
 export function store(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
   if (!hasRoom(player, itemId, isPromo)) {
     throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
@@ -73,7 +73,7 @@ export function store(player: Player, itemId: ItemId, count: number, isPromo?: R
   giveBack(player, itemId, count, isPromo);
 }
 
-/** What has been the player's already is taken even by a full barn. */
+/** Adds items to a barn even if it is full, for example when they are returned to the player. */
 export function giveBack(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
   const stack = openStack(player, itemId, isPromo) ?? newStack(itemId, 0, isPromo);
   const added = Math.min(count, placeFor(itemId) - stack.count);
@@ -91,7 +91,7 @@ export const stacksWith = (player: Player, itemId: ItemId): Stack[] =>
 export const countOf = (stacks: readonly Stack[]): number =>
   stacks.reduce((sum, stack) => sum + stack.count, 0);
 
-/** Uses up items of a stack, or of several, for something. Where that cannot be done, they stay. */
+/** Uses up items of one or several stacks. If `use` throws, the items stay in the barn. */
 export function spend<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
   const from = [stacks].flat();
   let left = count;
@@ -117,7 +117,7 @@ export function inventory(player: Player): InventoryReply {
   return { zedo: { itemHash, idList: stacks.map(({ id }) => id), maxSize: size } };
 }
 
-/** The whole barn, which the client takes over from the answer. */
+/** Adds the whole barn to the response. The client replaces its copy with it. */
 export const showBarn = (answer: Answer, player: Player): Answer =>
   answer.misc({ inventory: inventory(player) });
 

@@ -16,12 +16,12 @@ import { sent } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
 import { barn, inventory, type Reserve, showBarn, spend, stackOf, store } from './barn.ts';
 
-/** What players do in their barns. */
+/** The endpoints for the barn. */
 
 const SOLD_KEPT = 20;
 const RECALL_PAUSE = 10 * 60_000;
 
-/** What a player has sold of late, and may have back for the same money, though not all at once. */
+/** What a player has sold recently. They can buy it back for the same price, with a pause between two sales. */
 const sold = stateOf((_: Player) => ({
   list: [] as { _id: string; itemId: ItemId; count: number; isPromo: Reserve; price: number }[],
   last: 0,
@@ -78,7 +78,7 @@ game.on('POST', '/1/inventory/slot/:slot/position/:place', (call) => {
   return shelves(new Answer(), player);
 });
 
-/** What is on show can be asked for by friends. */
+/** Friends can request the items that are public. */
 game.on('POST', '/1/inventory/slot/:slot/public', (call) => {
   stackOf(me(call), call.params.slot).isPublic = Boolean(record(call).isPublic);
   return {};
@@ -107,7 +107,7 @@ const offered = ({
 });
 const kind = (name: string): ItemRecord[] => ITEMS.filter(({ itemTypeName }) => itemTypeName === name);
 
-/** Pays for something that the barn itself gets. */
+/** Charges the player for an upgrade or a style of the barn. */
 function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void): void {
   const currency = currencyOf(call.query.get('payType'));
   const price = currency === 'bb' ? item.buyPrice : item.vcPrice;
@@ -134,7 +134,7 @@ game.on('GET', '/inventory/:type/upgrade', (call) => {
   return shelves(new Answer(), player);
 });
 
-/** Styles that the player has, or gets for nothing, come without a price. */
+/** Styles that the player owns already cost nothing. */
 game.on('GET', '/zedo/styleList', (call) => {
   const { styles } = barn(me(call));
   return kind('barnStyle').map((style) => {

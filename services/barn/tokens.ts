@@ -7,7 +7,7 @@ import type { Player } from '../people/player.ts';
 import { unfit } from '../store/choice.ts';
 import { hasRoom, type Stack, showBarn, spend, stackOf, store } from './barn.ts';
 
-/** Tokens turn something in the barn into something else. */
+/** Tokens convert an item in the barn into another one. */
 
 game.on('POST', '/1/craft/token/:slot', (call) => {
   const { player, token, source } = chosen(call, 'MysteriousToken');

@@ -7,7 +7,7 @@ import { type Player, players } from '../people/player.ts';
 import { STANDING } from '../people/seeds.ts';
 import { TEAMS, VILLAGERS } from '../people/village.ts';
 
-/** The leaderboards, by the numbers that the client knows them by. On team boards, teams have the scores. */
+/** The leaderboards, by the IDs that the client uses. On team boards, the scores belong to teams. */
 export const BOARD = {
   profit: 1,
   level: 5,
@@ -23,7 +23,7 @@ export const BOARD = {
   catch: 32,
 } as const;
 
-/** How much the best villagers, or teams, have on each board at the beginning. */
+/** The best initial score on each board. */
 const BEST: Record<string, number> = {
   1: 48_200,
   2: 17_300,
@@ -51,7 +51,7 @@ const BEST: Record<string, number> = {
 };
 const OF_TEAMS = [BOARD.team, BOARD.teamFishing].map(String);
 
-/** What the three who can sign in have done before. */
+/** The initial scores of Fern, Moss and Reed. */
 const BEGUN: Record<string, Record<string, number>> = {
   [BOARD.profit]: { moss: 1200, reed: 800, fern: 300 },
   [BOARD.helpful]: { reed: 40, moss: 12 },
@@ -59,7 +59,10 @@ const BEGUN: Record<string, Record<string, number>> = {
 
 type Scores = Map<string, number>;
 
-/** Few are near the best. The same name has the same luck in every world. */
+/**
+ * Returns the initial scores of a board. Few are close to the best. They are derived from the IDs, so they are the same
+ * in every world.
+ */
 function firstScores(board: string, best: number): Scores {
   const who = OF_TEAMS.includes(board.split('_')[0] ?? '')
     ? TEAMS.map(({ id }) => id)
@@ -73,17 +76,17 @@ function firstScores(board: string, best: number): Scores {
   return new Map([...scores, ...players]);
 }
 
-/** The Mondays of the last weeks, the latest first, as eight digits. */
+/** Returns the Mondays of the last weeks as YYYYMMDD, the latest first. */
 export function lastWeeks(world: World, count: number): string[] {
   const today = world.day();
-  // The first of all days was a Thursday.
+  // Day 0 of Unix time was a Thursday.
   const monday = today - ((today + 3) % 7);
   return Array.from({ length: count }, (_, i) =>
     new Date((monday - 7 * i) * DAY).toISOString().slice(0, 10).replaceAll('-', ''),
   );
 }
 
-/** By number. The farming contests of teams that are over have their date behind it, the last one first. */
+/** The scores by board ID. Past team contests have their date in the ID, and the latest comes first. */
 const boards = stateOf((world: World) => {
   const past = lastWeeks(world, 4).map((date): [string, number] => [`${BOARD.team}_${date}`, 280_000]);
   const all = [...past, ...Object.entries(BEST)];
@@ -105,7 +108,7 @@ export function score(world: World, id: number, who: string, points: number): vo
   scores.set(who, (scores.get(who) ?? 0) + points);
 }
 
-/** Counts only what is better than before. */
+/** Records a score if it is better than the previous one. */
 export function scoreBest(world: World, id: number, who: string, points: number): void {
   const scores = board(world, String(id));
   scores.set(who, Math.max(scores.get(who) ?? 0, points));
@@ -123,7 +126,7 @@ const ranked = (scores: Iterable<[string, number]>): Row[] =>
 export const leaders = (world: World, id: number, count: number): Row[] =>
   ranked(board(world, String(id))).slice(0, count);
 
-/** Only those whom a player knows, and the player. */
+/** Returns the rows of a player and their friends. */
 function among(player: Player, scores: Map<string, number>): Row[] {
   const circle = [player.userId, ...friendsOf(player)];
   return ranked([...scores].filter(([id]) => circle.includes(id)));
@@ -143,7 +146,7 @@ social.on('GET', '/gleaders/:board/:who', ({ world, params, query }) => {
   const rows = player ? among(player, scores) : ranked(scores);
   return query.get('me') === '1' ? rows.filter(({ u }) => u === params.who) : cut(rows, query);
 });
-/** One score for one id; by id for a list, which ends in a comma. */
+/** Returns the score for one ID, or the scores by ID for a list. A list ends in a comma. */
 social.on('GET', '/gscores/:who/:board', ({ world, params }) => {
   const rows = ranked(board(world, params.board));
   const find = (id: string): Row => rows.find(({ u }) => u === id) ?? { u: id, s: 0, r: 0 };

@@ -6,7 +6,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
 import { BOARD, leaders } from './boards.ts';
 
-/** Who holds the titles of the contests, and who has held them before. */
+/** The current and former champions of the contests. */
 
 const CONTESTS = {
   teamFarming: BOARD.team,
@@ -14,10 +14,10 @@ const CONTESTS = {
   topFisher: BOARD.fisher,
   topCatch: BOARD.catch,
 };
-/** The present champion, and those before. */
+/** For how many weeks the current champion and the former ones have held the title. */
 const WEEKS = [1, 3, 2];
 
-/** What each member has added to what the team has won with, the first the most. Fishers have caught it. */
+/** Returns how much each member has contributed to the team's score. For fishing, it also returns their catches. */
 function shares(world: World, teamId: string, score: number, name: string): Champion['popupDetails'] {
   const members = [...players(world).values()].filter(({ profile }) => profile.guildId === teamId);
   const parts = (members.length * (members.length + 1)) / 2;

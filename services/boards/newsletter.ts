@@ -3,7 +3,7 @@ import type { World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { BOARD, lastWeeks, leaders } from './boards.ts';
 
-/** Who was best in each week, as one file a week. */
+/** The best players and teams of each week. Each week has its own file. */
 
 const WEEKS = 3;
 

@@ -15,14 +15,14 @@ import {
   weigh,
 } from './derby.ts';
 
-/** What the cards do. */
+/** The effects of the cards in a derby. */
 
 const POINTING = 5;
-/** The lightest and the heaviest of each size. */
+/** The minimum and maximum weight of a fish, by size. */
 const WEIGHTS = { small: [1, 3], medium: [4, 8], big: [9, 15] } as const;
 const SIZES = ['small', 'medium', 'big'] as const;
 
-/** What comes of an action: for the one who acts, for all to see, and for those whom it hits. */
+/** The outcome of a card: for the player who acts, for everyone, and for the players who are hit. */
 interface Effect {
   mine?: Partial<Outcome>;
   shown: Pick<Outcome, 'status'> & Partial<Outcome>;
@@ -63,7 +63,7 @@ const ACTIONS: Record<string, Act> = {
     shown: { status: 'success' },
     mine: { targetWeight: weigh(target?.catch ?? []) },
   }),
-  /** Everybody else loses the first fish, unless a block keeps it. */
+  /** All other players lose their first fish, unless a block protects it. */
   PirateSharkAttack: (derby, actor) => {
     const hit = new Map<Fisher, Partial<Outcome>>();
     for (const other of inPlay(derby)) {
@@ -84,7 +84,7 @@ function fish(size: Fish['size']): Fish {
   return { size, weight: between(least, most) };
 }
 
-/** Plays a card for a fisher, tells all others, and gives what the fisher learns. */
+/** Plays a card for a player, notifies all others, and returns the outcome for the player. */
 export function play(derby: Derby, actor: Fisher, cardId: ItemId, chosen: string | null): DerbyResult {
   const refuse = (stringKey: string, message: string): DerbyResult => ({
     error: { stringKey, message },
@@ -132,7 +132,7 @@ function act(derby: Derby, actor: Fisher, card: CardAction, target: Fisher | und
 
 type Aim = NonNullable<CardAction['target']>['type'];
 
-/** Whom a card hits. A random one goes to whoever is being pointed at. */
+/** Returns the target of a card. A random card hits the player who is being pointed at, if any. */
 function aim(derby: Derby, actor: Fisher, type: Aim, chosen: string | null): Fisher | undefined {
   const others = inPlay(derby).filter((other) => other !== actor);
   const find = (userId?: string | null): Fisher | undefined =>
@@ -159,7 +159,7 @@ function log(
   });
 }
 
-/** Lets a fisher for whom nobody plays do something that is possible. */
+/** Plays a random card that is possible, for a fisher whom no player controls. */
 export function playAny(derby: Derby, fisher: Fisher): void {
   const { level } = energyNow(derby, fisher);
   const card = anyOf(fisher.hand.filter((id) => (itemById(id)?.energyRequired ?? 0) <= level));

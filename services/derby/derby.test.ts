@@ -12,7 +12,7 @@ import type { Derby, Fisher, Line } from './derby.ts';
 
 const origin = serve();
 
-/** Connects a player to a derby, as the game does. */
+/** Connects a player to a derby, the way the client does. */
 function connect(cookie: string, apiKey: string, derbyId: string) {
   const socket: Socket = io(origin(), {
     path: '/derby/10001/socket.io',
@@ -26,7 +26,7 @@ function connect(cookie: string, apiKey: string, derbyId: string) {
   let calls = 0;
   return {
     heard,
-    /** The view of the round that was told last. */
+    /** Returns the latest state of the round. */
     round: (): DerbyRound | undefined =>
       heard.findLast((message) => 'derbyRoundUpdate' in message)?.data as DerbyRound | undefined,
     play: (cardId: number, target: string | null): Promise<DerbyResult> => {
@@ -42,7 +42,7 @@ function connect(cookie: string, apiKey: string, derbyId: string) {
   };
 }
 
-test('a ticket leads into a derby, where cards catch fish until one is left, and all get their reward', async () => {
+test('a ticket gives access to a derby, which is played with cards until one player is left, and all get a reward', async () => {
   const ask = world('derby');
   const fern = await farmer(ask, 'fern');
   await ask('POST', '/local/give', { to: 'fern', items: { DerbyTicket1: 1 } });
@@ -60,7 +60,7 @@ test('a ticket leads into a derby, where cards catch fish until one is left, and
   const [early = 0] = line.round()?.cards ?? [];
   expect(await line.play(early, null)).toHaveProperty('error');
 
-  // Reed has not come himself: somebody stands in for him, and he can watch.
+  // Reed has not joined himself: a simulated player takes part with his account, so he can only watch.
   const watcher = connect('world=derby', 'reed', derbyId);
   await expect.poll(watcher.round).toMatchObject({ status: 'SPECTATE' });
 
@@ -80,7 +80,7 @@ test('a ticket leads into a derby, where cards catch fish until one is left, and
   expect(boxes.body.length).toBeGreaterThan(0);
 });
 
-test('a block stops one theft, and a shark takes a fish from everybody else', () => {
+test('a block stops one theft, and a shark attack takes a fish from every other player', () => {
   const sea = new World();
   onTestFinished(() => sea.end());
   const card = (name: string): number =>

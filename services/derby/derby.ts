@@ -14,9 +14,12 @@ import type { Player } from '../people/player.ts';
 import { reward } from './rewards.ts';
 import { statistics } from './statistics.ts';
 
-/** A game of several players who fish in rounds. After each, those who have the least are out: about a third. */
+/**
+ * The fishing derby, a game of several players in rounds. After each round, those with the lightest catch are
+ * eliminated: about a third of the players.
+ */
 
-/** In seconds: how long one unit of energy takes, which is half as long in the last light of a round. */
+/** Seconds that it takes to regain one unit of energy. In the last seconds of a round, it takes half as long. */
 export const RECHARGE = 4;
 const LAST_LIGHT = 10;
 const DAYLIGHT = 20;
@@ -28,19 +31,19 @@ const DECK = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'derbyCard').ma
 
 export interface Fisher {
   player: Player;
-  /** Nobody plays for them: they fish by themselves. */
+  /** True if no player controls this fisher. The server then plays the cards. */
   guest: boolean;
   catch: Fish[];
   blocks: number;
   hand: ItemId[];
   energy: Energy;
-  /** The round after which they had to go; 0 while they are in play. */
+  /** The round in which the fisher was eliminated, 0 while still in play. */
   out: number;
-  /** Who has stolen from them last. */
+  /** The player who stole from this fisher most recently. */
   offender?: string;
 }
 
-/** Somebody who plays or watches, at the other end of a socket. */
+/** The connection of a player or a spectator. */
 export interface Line {
   player: Player;
   tell: (message: DerbyMessage) => void;
@@ -55,7 +58,7 @@ export interface Derby {
   ended?: number;
   fishers: Fisher[];
   round?: { number: number; start: number; duration: number };
-  /** Whom others point at, and until when. */
+  /** The player who is being pointed at, and until when. */
   pointer?: { userId: string; until: number };
   lines: Set<Line>;
   log: DerbyLogEntry[];
@@ -63,7 +66,7 @@ export interface Derby {
 
 export const derbies = stateOf((_: World) => new Map<string, Derby>());
 
-/** In seconds, with their fractions. */
+/** Returns the current time in seconds, with fractions. */
 export const clock = (world: World): number => world.now() / 1000;
 export const weigh = (fishes: Fish[]): number => fishes.reduce((sum, { weight }) => sum + weight, 0);
 export const inPlay = ({ fishers }: Derby): Fisher[] => fishers.filter(({ out }) => !out);
@@ -71,11 +74,11 @@ export const fisherOf = ({ fishers }: Derby, player: Player): Fisher | undefined
   fishers.find((fisher) => fisher.player === player && !fisher.guest);
 
 const lasted = ({ out }: Fisher): number => out || Number.MAX_SAFE_INTEGER;
-/** Everybody, the best first. Those who are out stay behind those who were still there. */
+/** Returns all fishers, the best first. Those who were eliminated earlier rank lower. */
 export const ranking = ({ fishers }: Derby): Fisher[] =>
   [...fishers].sort((a, b) => lasted(b) - lasted(a) || weigh(b.catch) - weigh(a.catch));
 
-/** The energy grows by itself from the start of the round. */
+/** Returns the current energy of a fisher. It rises from the start of the round. */
 export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
   const time = clock(world);
   if (!round || time < energy.time) return energy;
@@ -84,7 +87,7 @@ export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
   return { level: Math.min(FULL, energy.level + (time - energy.time + late) / RECHARGE), time };
 }
 
-/** A card that is not in the hand yet. */
+/** Returns a random card that is not in the hand yet. */
 export function draw(hand: ItemId[]): ItemId {
   return anyOf(DECK.filter((card) => !hand.includes(card))) ?? 0;
 }
@@ -130,7 +133,7 @@ function tellRound(derby: Derby): void {
   for (const { player, tell } of derby.lines) tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
 }
 
-/** While the derby lasts, nobody knows what the others have. */
+/** Returns the round as a player sees it. The catches of others stay hidden while they are in play. */
 export function roundFor(derby: Derby, player: Player): DerbyRound {
   const { id, round } = derby;
   const fisher = fisherOf(derby, player);

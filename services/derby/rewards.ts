@@ -4,7 +4,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { giveBox } from '../teams/boxes.ts';
 
-/** What the places of a derby win. Dearer tickets lead to more, but against more players. */
+/** The rewards of a derby. More expensive tickets bring better rewards, but also more opponents. */
 
 const SEATS = [3, 5, 8];
 export const seats = (level: number): number => SEATS[level - 1] ?? SEATS[0] ?? 0;
@@ -15,7 +15,7 @@ const FOR_CHOICE = ['Fertilizer', 'MagicWand', 'AlarmClock', 'SuperFeed'].map((k
 const first = (level: number) => [pile('UberFeed', level), pile('MagicWand', level)];
 const others = (level: number) => [pile('Hay', 2 * level)];
 
-/** By the last place that gets them. The second may choose. */
+/** Rewards by the last rank that receives them. The player in second place can choose. */
 game.on('GET', '/1/derby/rewards/:tier', ({ params }) => {
   const level = found([1, 2, 3].find((tier) => String(tier) === params.tier));
   return {

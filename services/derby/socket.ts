@@ -10,9 +10,9 @@ import { play } from './cards.ts';
 import { type Derby, derbies, fisherOf, type Line, roundFor } from './derby.ts';
 import { PLACE } from './waitingRoom.ts';
 
-/** Where players fish. Each connection is for one player and one derby. */
+/** The socket server of the derbies. Each connection belongs to one player and one derby. */
 
-/** What a world's players are connected by. */
+/** The open sockets of a world. */
 const sockets = stateOf((_: World) => new Set<Socket>());
 
 const PATH = `/derby/${PLACE.port}/socket.io`;
@@ -21,14 +21,14 @@ export function serveDerbies(
   server: WebServer | Http2SecureServer,
   worldOf: (request: IncomingMessage) => World,
 ): Server {
-  // The page server has other sockets of its own, which are not ours to end.
+  // The page server has sockets of its own, which must stay open.
   const io = new Server(server as WebServer, {
     path: PATH,
     allowRequest: (request, decide) => decide(null, letIn(worldOf(request), request)),
     destroyUpgrade: false,
     serveClient: false,
   });
-  // What has begun with common requests goes on over a connection of its own.
+  // A client can switch from HTTP requests to a WebSocket, which is a new connection.
   server.prependListener('upgrade', (request: IncomingMessage) => letIn(worldOf(request), request));
   io.on('connection', (socket) => {
     const world = worldOf(socket.request);

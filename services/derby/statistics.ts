@@ -1,6 +1,6 @@
 import type { DerbyLogEntry, Fish, Haul, PlayerStats, Statistic } from '../../src/fyn/api/derbyRecords.ts';
 
-/** What a finished derby tells of each of its players, read from its log. */
+/** The statistics of a finished derby for each player, calculated from its log. */
 
 interface Catch {
   type: string;
@@ -9,7 +9,7 @@ interface Catch {
   fishes: Fish[];
 }
 
-/** The users in the order of their places. */
+/** Expects the user IDs in the order of their ranks. */
 export function statistics(log: DerbyLogEntry[], users: string[]): Record<string, PlayerStats> {
   const catches = log.flatMap(({ type, userIds, details: { gamesId: by, fishers } }): Catch[] =>
     by ? [{ type, by, from: userIds.find((id) => id !== by), fishes: fishers?.[by]?.fishes?.in ?? [] }] : [],

@@ -18,20 +18,20 @@ import { playAny } from './cards.ts';
 import { type Derby, derbies, fisherOf, inPlay, openRound, RECHARGE, standings, weigh } from './derby.ts';
 import { seats } from './rewards.ts';
 
-/** How players come to a derby: with a ticket, and then they wait for others. */
+/** The waiting room: players join a derby with a ticket and wait until it is full. */
 
-/** Where players are missing, these come, one after the other. */
+/** The simulated players who join one after another while players are missing. */
 const GUESTS = [STANDING.get('moss'), STANDING.get('reed'), MASCOT, ...VILLAGERS.map(({ userId }) => userId)];
-/** However many are needed, all are there by then. */
+/** Milliseconds until a derby is full, regardless of its size. */
 const PATIENCE = 10_000;
-/** How often each of them plays a card. */
+/** Milliseconds after which a simulated player plays the next card. */
 const HABIT = 4000;
-/** Where the sockets are, and how fast the energy comes back. */
+/** The address of the socket server, and the seconds to regain one unit of energy. */
 export const PLACE = { host: 'localhost', port: 10001, er: RECHARGE };
 
 const tickets = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'derbyTicket');
 
-/** The derby in which a player waits or is still in play. */
+/** Returns the derby in which a player is waiting or still in play. */
 const current = (player: Player): Derby | undefined =>
   [...derbies(player.world).values()].find(
     (derby) => derby.state !== 'CLOSED' && fisherOf(derby, player)?.out === 0,
@@ -58,7 +58,7 @@ game.on('GET', '/1/derby', (call) => {
   return { store: tickets.map(ticketOffer), inventory: mine.map(shown) };
 });
 
-/** In the older form, with one price. */
+/** Returns the offer for a ticket in the older format, which has a single price. */
 function ticketOffer(ticket: ItemRecord): StoreOffer {
   const { buyPrice, vcPrice } = ticket;
   return { ...offerOf(ticket), prices: undefined, bundles: undefined, buyPrice, vcPrice };
@@ -82,7 +82,7 @@ game.on('POST', '/1/derby', (call) => {
   return {};
 });
 
-/** Whoever has had enough of waiting gets the ticket back. */
+/** Players who stop waiting get their ticket back. */
 game.on('DELETE', '/1/derby', (call) => {
   const player = me(call);
   const derby = current(player);
@@ -128,7 +128,7 @@ function invite(derby: Derby): void {
 
 function enter(derby: Derby, player: Player, guest = false): void {
   const energy = { level: 0, time: 0 };
-  // Who comes in person needs nobody to stand in.
+  // A player who joins replaces the simulated player with the same account.
   const others = derby.fishers.filter((fisher) => fisher.player !== player);
   derby.fishers = [...others, { player, guest, catch: [], blocks: 0, hand: [], energy, out: 0 }];
   if (derby.fishers.length < seats(derby.level)) tell(derby, { derbyProgress: 1, data: progress(derby) });
@@ -140,7 +140,7 @@ function begin(derby: Derby): void {
   const { start } = openRound(derby, 1);
   tell(derby, { derbyStart: 1, ...PLACE, data: { id: derby.id, start, lb: standings(derby) } });
   const { world } = derby;
-  // One after the other, in turns.
+  // The simulated players take turns.
   let turn = 0;
   const fish = (): void => {
     if (derby.state === 'CLOSED') return;
@@ -188,7 +188,7 @@ game.on('GET', '/1/derby/:id/archive', ({ world, params }): ArchivedDerby => {
   };
 });
 
-/** The whole log, or what some of the players had to do with. */
+/** Returns the whole log, or only the entries that involve certain players. */
 game.on('GET', '/1/derby/:id/logs', (call) => {
   const { log } = found(derbies(call.world).get(call.params.id));
   const targets = ids(call.query.get('targets') ?? '');

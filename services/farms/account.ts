@@ -27,7 +27,7 @@ game.on('GET', '/user/:owner', (call) => {
   return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
 });
 
-/** The whole farm. The client never takes up a field that this leaves out. */
+/** Returns the complete farm. Every field must be present, because the client keeps its old value for a missing one. */
 export function account(owner: Player, viewer: Player): FarmAccount {
   const farm = farmOf(owner);
   const { world, profile, created } = owner;

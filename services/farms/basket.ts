@@ -3,7 +3,7 @@ import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Plant } from './growth.ts';
 
-/** What lies in gift baskets. */
+/** The gifts in gift baskets. */
 
 export interface Gift {
   giftId: string;
@@ -17,7 +17,7 @@ export interface Gift {
 export const gifts = stateOf((_: Plant) => ({ list: [] as Gift[] }));
 export const giftsIn = (basket: Plant): number => gifts(basket).list.length;
 
-/** Lays a gift into a basket without anybody paying, as the worlds begin. */
+/** Adds a gift to a basket without charging anyone. Used for the initial state of a farm. */
 export function seedGift(basket: Plant, gifter: string, itemId: ItemId, count: number): void {
   gifts(basket).list.push({ giftId: newId(), gifter, itemId, count, peeked: false, unwrapped: false });
 }

@@ -3,7 +3,7 @@ import { farmer, serve, world } from '../testing.ts';
 
 serve();
 
-test('a member’s farm hand waters and harvests, rests, and can be called again', async () => {
+test('a member’s farm hand waters and harvests, rests, and can be activated again', async () => {
   const ask = world('hand');
   const { me, act, account, status, barn, wait } = await farmer(ask, 'fern');
   const hand = async () => (await account()).freeholds?.freehold_0_0;
@@ -11,7 +11,7 @@ test('a member’s farm hand waters and harvests, rests, and can be called again
   await act('POST', `/1/user/${me}/use/8_630`, { source: 'store', payType: 'vc' });
   await act('GET', '/farmHand/activate');
   expect(await hand()).toMatchObject({ occupant: { status: 'working', numBuilt: 1, numDebug: 1 } });
-  // The carrot is watered at once, ripens, and is taken in with the next round.
+  // The carrot is watered immediately, ripens, and is harvested in the next round.
   const carrots = async () => (await barn()).find(({ itemId }) => itemId === 101)?.count ?? 0;
   const before = await carrots();
   await wait(60);
@@ -23,7 +23,7 @@ test('a member’s farm hand waters and harvests, rests, and can be called again
   expect((await hand())?.actions).toHaveProperty('activate');
 });
 
-test('a sanctuary full of helpers makes harvests richer for an hour', async () => {
+test('a sanctuary full of helpers increases harvests for an hour', async () => {
   const ask = world('sanctuary');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
   await ask('POST', '/local/give', { to: 'moss', items: { Butterfly: 12 } });
@@ -39,7 +39,7 @@ test('a sanctuary full of helpers makes harvests richer for an hour', async () =
   expect((await fern.account()).freeholds?.freehold_0_2?.occupant.elves).toBe(0);
 });
 
-test('a friend’s pet is tested, healed and petted once an hour', async () => {
+test('a friend’s pet can be tested, healed, and petted once an hour', async () => {
   const ask = world('pet');
   const moss = await farmer(ask, 'moss', 'fern');
   await ask('POST', '/local/give', { to: 'moss', items: { PetTest: 2, PetMask: 1, Milk: 2 } });

@@ -12,7 +12,7 @@ import { freeholds } from './freeholds.ts';
 import { tally, tellOwner } from './help.ts';
 import { building, fill, sanctuary, sizes } from './sanctuary.ts';
 
-/** What players do with the farm hand and the sanctuary. */
+/** The endpoints for the farm hand and the sanctuary. */
 
 game.on('GET', '/farmHand/activate', (call) => {
   const player = me(call);
@@ -22,7 +22,7 @@ game.on('GET', '/farmHand/activate', (call) => {
   return answer.account(player.userId, { freeholds: freeholds(player) });
 });
 
-/** The looks that a player has already, and those that the store sells. */
+/** Returns the styles that the player owns, and those that are for sale. */
 game.on('GET', '/1/farmhand/styles', (call) => {
   const { styles } = hand(me(call));
   const all = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'farmHand');

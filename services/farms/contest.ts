@@ -9,7 +9,7 @@ import type { Player } from '../people/player.ts';
 import type { Plot } from './farm.ts';
 import type { Plant } from './growth.ts';
 
-/** The daily contest for the heaviest cockerel. What makes it grow may also make it burst. */
+/** The daily contest for the heaviest cockerel. Growth hormones make it heavier, but may also make it burst. */
 
 const HALF_LIFE = 1800;
 const SAFE = 25;
@@ -41,7 +41,7 @@ const contest = stateOf((world: World) => {
 
 export const PRIZES = { winner: ['GoldenCorn', 'UberFeed'], runnerups: ['MagicWand', 'SuperFeed'] };
 
-/** The heaviest wins, and the next two get something as well. */
+/** Gives prizes to the three heaviest. */
 function finish(entries: Entry[]): void {
   const ranked = entries.filter(({ burst }) => !burst).toSorted((a, b) => b.weight - a.weight);
   ranked.slice(0, 3).forEach(({ owner }, place) => {
@@ -60,7 +60,7 @@ export function enter(owner: Player, plot: Plot): void {
   contest(owner.world).entries.push({ owner, plot, ...begun });
 }
 
-/** Half of what it has had is gone after each half-life, and rubbing helps. */
+/** Returns the current toxicity. It halves after each half-life, and each rub reduces it further. */
 function toxicity({ toxicity: had, lastHormone, rubs }: Entry, now: number): number {
   return Math.max(had / 2 ** ((now - lastHormone) / 1000 / HALF_LIFE) - rubs.length * RUB, 0);
 }
@@ -88,7 +88,7 @@ export function contestDetails(owner: Player, plot: Plot): PlotDetails {
   };
 }
 
-/** The weight is the owner's secret, and that of the spies. */
+/** Returns the contestant as a player sees it. Only the owner and the spies see its weight. */
 export function contestant(owner: Player, plot: Plot, viewer: Player): Partial<Occupant> {
   const entry = entryOf(owner, plot);
   if (!entry) return {};
@@ -103,7 +103,7 @@ export function contestant(owner: Player, plot: Plot, viewer: Player): Partial<O
   };
 }
 
-/** Feeds hormones to a cockerel, or something against them. */
+/** Gives a cockerel growth hormones or an antidote. */
 export function cultivate(answer: Answer, owner: Player, plot: Plot, key: string): void {
   const entry = entryOf(owner, plot);
   if (!entry) return;
@@ -128,7 +128,7 @@ export function cultivate(answer: Answer, owner: Player, plot: Plot, key: string
 const rank = (entry: Entry): number =>
   contest(entry.owner.world).entries.filter(({ weight }) => weight > entry.weight).length + 1;
 
-/** Notes somebody's visit to a contestant. */
+/** Records that a player has rubbed a contestant or spied on it. */
 export const noteVisitor = (owner: Player, plot: Plot, list: 'rubs' | 'spies', { userId }: Player): void => {
   entryOf(owner, plot)?.[list].push(userId);
 };

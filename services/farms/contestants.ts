@@ -5,7 +5,7 @@ import { contestActions, noteVisitor, PRIZES, quit } from './contest.ts';
 import { tellOwner } from './help.ts';
 import { outcome, visit } from './visit.ts';
 
-/** What players do with a contestant, besides feeding it. */
+/** The endpoints for contestants, except for feeding them. */
 
 game.on('POST', '/1/user/:owner/plot/:crd/rub', (call) => visitContestant(call, 'rubs'));
 game.on('POST', '/1/user/:owner/plot/:crd/spy', (call) => visitContestant(call, 'spies'));

@@ -8,7 +8,7 @@ interface GiftList {
   timeRemainingTillOpening: number;
 }
 
-test('a gift costs its price and a fee, stays a secret until the basket opens, and then goes to the barn', async () => {
+test('a gift costs its price and a fee, stays hidden until the basket opens, and can then be moved to the barn', async () => {
   const ask = world('gifts');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
   const read = async () =>
@@ -16,7 +16,7 @@ test('a gift costs its price and a fee, stays a secret until the basket opens, a
       .body;
   await fern.act('POST', '/1/plot/1_0/buyLand/4', { payType: 'fc' });
   await fern.on('1_0', 'place/660', { source: 'store', payType: 'bb' });
-  // Three carrots at 2, and a fee of 10 that doubles twice.
+  // Three carrots cost 2 each. The fee of 10 doubles twice.
   const order = { itemId: 101, source: 'store', payType: 'bb', giftPayType: 'bb', quantity: 3 };
   const { Accounts } = await moss.on('1_0', 'gift/101', order);
   expect(Accounts?.[moss.me]?.credits).toBe(500 - 6 - 40);
@@ -41,7 +41,7 @@ test('a gift costs its price and a fee, stays a secret until the basket opens, a
   expect((await read()).gifts).toEqual([]);
 });
 
-test('two friends exchange plants once the owner agrees, and get them back after a day without an answer', async () => {
+test('two friends exchange plants once the owner accepts, or get them back after a day', async () => {
   const ask = world('trade');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
   const carrots = async ({ barn }: typeof fern) => (await barn()).find(({ itemId }) => itemId === 101)?.count;
@@ -58,7 +58,7 @@ test('two friends exchange plants once the owner agrees, and get them back after
   await put(moss, 101);
   const open = await put(fern, 103);
   expect(open?.actions).toMatchObject({ acceptTrade: 1 });
-  // What was offered before is no longer to be had.
+  // The previous offer can no longer be accepted.
   await put(moss, 101);
   expect((await fern.act('POST', `/1/user/plot/1_4/trade/${open?.tradeId}`, {})).status).toBe(404);
   const { tradeId } = (await fern.plot('1_4')) ?? {};
@@ -67,7 +67,7 @@ test('two friends exchange plants once the owner agrees, and get them back after
   expect((await moss.barn()).find(({ itemId }) => itemId === 103)?.count).toBe(1);
 });
 
-test('the heaviest cockerel of the day wins, and only its owner and the spies know the weight', async () => {
+test('the heaviest cockerel of the day wins, and only its owner and the spies see the weight', async () => {
   const ask = world('contest');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
   const land = (await fern.act('GET', '/1/plot/1_0/buyList')).body as unknown as {
@@ -86,7 +86,7 @@ test('the heaviest cockerel of the day wins, and only its owner and the spies kn
   expect((await feed()).Misc?.deltaWeight).toBeGreaterThan(0);
   expect((await moss.plot('1_0'))?.occupant).not.toHaveProperty('weight');
   await moss.on('1_0', 'spy');
-  // Only who is kind to it is not secret.
+  // The owner is notified of the rub, but not of the spy.
   await moss.on('1_0', 'rub');
   expect((await letters(ask, 'fern')).map(({ system }) => system?.data)).toEqual([
     { userId: fern.me, crd: '1_0', action: 'rub' },

@@ -10,17 +10,17 @@ import { villager } from '../people/village.ts';
 import { type Plant, phaseOf, planted } from './growth.ts';
 import { firstPlots } from './seeds.ts';
 
-/** An exchange of plants that is still open. */
+/** A planting trade that is still open. */
 export interface Trade extends PlantingTrade {
   id: string;
   callOff: () => void;
 }
 
 export interface Plot {
-  /** The string key of its land. */
+  /** The string key of the plot's land. */
   land: string;
   lock?: PlotLock;
-  /** What its land looks like for as long as it is locked. */
+  /** The icon of the land while the plot is locked. */
   wild: string;
   plant?: Plant;
   trade?: Trade;
@@ -28,12 +28,12 @@ export interface Plot {
 
 export interface Farm {
   plots: Map<PlotCrd, Plot>;
-  /** How many plots have been unlocked with barn bucks. */
+  /** The number of plots unlocked with barn bucks. */
   unlocked: number;
-  /** The string keys of all land that has been bought. */
+  /** The string keys of all purchased lands. */
   lands: string[];
   plantings: number;
-  /** Until when a membership and a rental last. */
+  /** When the farm club membership, the plot rental and the VIP membership expire. */
   fwb: number;
   rent1: number;
   vip: number;
@@ -42,7 +42,7 @@ export interface Farm {
   /** The level of each emote, by its string key. */
   emotes: Record<string, number>;
   views: number;
-  /** Who has helped here, the last one first. */
+  /** The players who have helped here, the latest first. */
   helpers: { sourceGamesId: GamesId; action: string; time: number }[];
 }
 
@@ -63,16 +63,16 @@ export const farmOf = stateOf(
   }),
 );
 
-/** Whether a player is in the farm club. */
+/** True for members of the farm club. */
 export const isMember = (player: Player): boolean => farmOf(player).fwb > player.world.now();
 export const isVip = (player: Player): boolean => farmOf(player).vip > player.world.now();
 
-/** Turns away who is no member. */
+/** Throws if the player is not a VIP. */
 export function demandVip(player: Player): void {
   if (!isVip(player)) throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
 }
 
-/** The owner of a farm that a request names. */
+/** Returns the owner of the farm that a request names. */
 export function farmer(world: World, id: string): Player {
   const found = players(world).get(id);
   if (!found)
@@ -87,7 +87,7 @@ export function relationship(owner: Player, viewer: Player): Relationship {
   return areFriends(owner, viewer) ? 'friend' : 'stranger';
 }
 
-/** What keeps a plot closed today. A membership, a rental or a level opens plots without a word. */
+/** Returns the lock of a plot, unless a membership, a rental or the player's level opens it. */
 export function lockOf(owner: Player, { lock }: Plot): PlotLock | undefined {
   const { fwb, rent1 } = farmOf(owner);
   const now = owner.world.now();
@@ -99,7 +99,7 @@ export function lockOf(owner: Player, { lock }: Plot): PlotLock | undefined {
   return opened ? undefined : lock;
 }
 
-/** What stands on a plot now: the young may have grown up since somebody last looked. */
+/** Returns what is on a plot. An animal that has grown up in the meantime is replaced by the adult one. */
 export function plantOn(plot: Plot, world: World): Plant | undefined {
   const { plant } = plot;
   const grown = plant?.item.maturesInto;

@@ -7,7 +7,7 @@ import type { Player } from '../people/player.ts';
 import { farmOf, isMember, type Plot, plantOn } from './farm.ts';
 import { isRipe, lives, meet, phaseOf, yieldOf } from './growth.ts';
 
-/** The farm hand, who looks after a member's plots for a while and then has to rest. */
+/** The farm hand, who takes care of a member's plots for a while and then has to rest. */
 
 type Job = 'maintain' | 'bugs' | 'harvest';
 
@@ -47,7 +47,7 @@ export function setToWork(player: Player): void {
   for (const job of ['maintain', 'bugs', 'harvest'] as const) work(player, job);
 }
 
-/** Does a job on all plots, and again after a while, until it is time to rest. */
+/** Does a job on all plots, and repeats it until the farm hand has to rest. */
 function work(player: Player, job: Job): void {
   if (statusOf(player) !== 'working') return;
   for (const plot of farmOf(player).plots.values()) if (JOBS[job](player, plot)) hand(player).done[job]++;
@@ -55,7 +55,7 @@ function work(player: Player, job: Job): void {
   player.world.at(player.world.now() + delay * 1000, () => work(player, job));
 }
 
-/** Each tells whether there was something to do. */
+/** Each function returns whether there was something to do. */
 const JOBS: Record<Job, (player: Player, plot: Plot) => boolean> = {
   maintain: ({ world }, plot) => {
     const plant = plantOn(plot, world);

@@ -7,7 +7,7 @@ serve();
 const problems = ({ Notification = [] }: ActionReply) =>
   Notification.flatMap(({ type, stringKey }) => (type === 'error' ? [stringKey?.value] : []));
 
-test('a farm opens with something ripe, something thirsty, an empty plot and a locked one', async () => {
+test('a farm starts with a ripe plant, a thirsty one, an empty plot and a locked one', async () => {
   const { account } = await farmer(world('farm'), 'fern');
   const { sectors = {}, relationship } = await account();
   expect([Object.keys(sectors).length, relationship]).toEqual([35, 'self']);
@@ -17,7 +17,7 @@ test('a farm opens with something ripe, something thirsty, an empty plot and a l
   expect(sectors.sector_3_0).toMatchObject({ plotLocked: { bbs: 1 }, actions: {} });
 });
 
-test('a seed from the store grows, is watered twice, ripens, and ends in the barn', async () => {
+test('a seed from the store is watered twice, ripens, and is harvested into the barn', async () => {
   const { on, wait, status, barn, act, plot } = await farmer(world('life'), 'fern');
   const { body: shop } = await world('life')<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
   const potato = shop.shopItems[1]?.find(({ itemStringKey }) => itemStringKey === 'Potato');
@@ -37,13 +37,13 @@ test('a seed from the store grows, is watered twice, ripens, and ends in the bar
   expect(await plot('0_3')).toMatchObject({ occupant: { itemId: 0 } });
 });
 
-test('what costs more than a player has changes nothing', async () => {
+test('a purchase or planting that fails changes nothing', async () => {
   const ask = world('money');
   const { me, on, account, act, barn, plot } = await farmer(ask, 'fern');
   const before = await account();
   const refused = await act('POST', '/1/shop/301/buy/10', { payType: 'bb' });
   expect(refused).toMatchObject({ status: 406, stringKey: 'bodyNotEnoughCredits' });
-  // Corn does not grow on a meadow: neither is it paid.
+  // Corn does not grow on a meadow, so nothing is charged.
   expect((await on('2_3', 'place/103', { source: 'store', payType: 'bb' })).status).toBe(406);
   expect((await on('0_3', 'place/101', { source: 'inventory', location: 'nowhere' })).status).toBe(404);
   expect([await account(), (await plot('0_3'))?.occupant.itemId]).toEqual([before, 0]);
@@ -55,7 +55,7 @@ test('what costs more than a player has changes nothing', async () => {
   expect(Misc?.inventory?.zedo.idList).toHaveLength(stacks + 1);
 });
 
-test('a friend waters, is thanked, and the owner hears of it; a stranger is asked to become one', async () => {
+test('a friend who waters gets a reward and the owner is notified; a stranger has to become a friend first', async () => {
   const ask = world('help');
   const moss = await farmer(ask, 'moss', 'fern');
   const { Accounts } = await moss.on('0_1', 'build');
@@ -77,7 +77,7 @@ test('a friend waters, is thanked, and the owner hears of it; a stranger is aske
   });
 });
 
-test('a plot for friends is planted by a friend, whom its owner can call', async () => {
+test('a plot for friends can be planted only by a friend, and the owner can ask for it', async () => {
   const ask = world('friend plot');
   const fern = await farmer(ask, 'fern');
   expect((await fern.plot('1_4'))?.actions).toEqual({ help: 1, lands: 1, swap: 1 });

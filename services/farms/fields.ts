@@ -18,7 +18,7 @@ import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
 import { attempt, outcome, visit } from './visit.ts';
 
-/** What players do on their own farm alone: the harvest, and what becomes of the land. */
+/** The endpoints for players on their own farm: harvesting, and changing the land. */
 
 game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   const at = visit(call);
@@ -33,7 +33,10 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   });
 });
 
-/** Nobody finds one at their first harvest of a kind: there is enough to wonder at. */
+/**
+ * Adds an heirloom by chance, but never to the first harvest of a kind, when the player already sees enough that is
+ * new.
+ */
 function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   const { spawn = 0, percentage = 0, vipPercentage = 0 } = item.heirloom ?? {};
   const chance = isVip(player) ? vipPercentage : percentage;
@@ -43,7 +46,7 @@ function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   answer.misc({ heirloom: spawn });
 }
 
-/** What is no crop goes back into the barn of whoever has put it there. */
+/** Clears a plot. Anything but a crop goes back to the barn of the player who placed it there. */
 game.on('POST', '/1/plot/:crd/remove', (call) => {
   const at = visit(call);
   const plant = plantOn(at.plot, call.world);
@@ -71,10 +74,10 @@ game.on('GET', '/plot/:crd/bbUnlock', (call) => {
   return outcome(at).account(at.player.userId, { landUnlockWithBBsCount: farm.unlocked });
 });
 
-/** The ids of lands have one of these names. */
+/** The services use different field names for the ID of a land. */
 const NAMES = ['itemId', 'id', 'specialId'];
 
-/** Land costs more each time that the player buys it. */
+/** Returns the prices of a land. They rise each time the player buys it. */
 function pricesOf({ key, prices }: Land, player: Player): Prices {
   const times = 1 + farmOf(player).lands.filter((one) => one === key).length;
   return Object.fromEntries(Object.entries(prices).map(([money, price]) => [money, price * times]));
@@ -114,7 +117,7 @@ game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
   return outcome(at);
 });
 
-/** Exchanges plots, one pair after the other, with all that is on them. */
+/** Swaps pairs of plots one after another, with everything on them. */
 game.on('POST', '/swapPlots', (call) => {
   const player = me(call);
   const { plots } = farmOf(player);

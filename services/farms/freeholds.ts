@@ -7,7 +7,7 @@ import { PET, petPlot } from './pet.ts';
 import { sanctuaryOf } from './sanctuary.ts';
 import { mainTrophy } from './trophyStand.ts';
 
-/** The fixed buildings beside the fields: farm hand, barn, sanctuary, main trophy and pet. */
+/** Returns the fixed buildings next to the fields: farm hand, barn, sanctuary, main trophy and pet. */
 export function freeholds(owner: Player, viewer = owner): Record<string, PlotRecord> {
   const hand = farmHand(owner);
   const sanctuary = sanctuaryOf(owner);

@@ -15,13 +15,13 @@ import type { Plant } from './growth.ts';
 import { tally, tellOwner } from './help.ts';
 import { outcome, type Visit, visit } from './visit.ts';
 
-/** Gift baskets: friends fill them, and their owner unwraps what is in them once the time has come. */
+/** Gift baskets: friends fill them, and the owner unwraps the gifts once the basket opens. */
 
 const MOST = 50;
-/** What giving costs besides the gift. Members pay half. */
+/** The fee for giving, in addition to the price of the gift. Members pay half. */
 const FEE = { vc: 2, fc: 2, bb: 10 };
 
-/** From whom a player has had gifts, the last one first. */
+/** The players who have given gifts to a player, the latest first. */
 const givers = stateOf((_: Player) => [] as string[]);
 
 function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
@@ -89,7 +89,7 @@ game.on('GET', '/1/user/:owner/plot/:crd/giftItems', (call) => {
   };
 });
 
-/** The fee in barn bucks doubles with every gift, that in credits adds up. */
+/** The fee in barn bucks doubles with each item. In other currencies, it is charged per item. */
 game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   const { at, basket } = basketAt(call);
   const { payType, giftPayType, quantity } = record(call);

@@ -1,29 +1,32 @@
 import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
 import { between, seconds } from '../ground/values.ts';
 
-/** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
+/**
+ * The growth of plants, animals and machines: each has several needs, rests after each one, and can finally be
+ * harvested.
+ */
 
-/** In the order in which they are asked for. */
+/** In the order in which they must be met. */
 const NEEDS = ['build', 'water', 'food', 'input'] as const;
 export type Need = (typeof NEEDS)[number];
 
 export type Phase = Need | 'growing' | 'bugs' | 'harvest';
 
-/** What draws bugs once it has been watered. */
+/** The crops that attract bugs after the first watering. */
 const TASTY = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherry']);
 
 export interface Plant {
   item: ItemRecord;
-  /** Who has put it there. */
+  /** The player who placed it. */
   owner: GamesId;
   /** How often each need has been met for the next harvest. */
   met: Record<Need, number>;
-  /** It asks for nothing before. */
+  /** It has no needs before this time. */
   rests: number;
   bugs: boolean;
   harvests: number;
   wanded: boolean;
-  /** In parts of the usual time between two needs. */
+  /** Factor for the time between two needs. */
   pace: number;
   handled: Map<GamesId, { actions: string[]; time: Seconds }>;
 }
@@ -51,11 +54,11 @@ export function phaseOf(plant: Plant, now: number): Phase {
   return nextNeed(plant) ?? 'harvest';
 }
 
-/** Baskets and contestants are no harvest. */
+/** Returns true if there is something to harvest. Baskets and contestants cannot be harvested. */
 export const isRipe = (plant: Plant, now: number): boolean =>
   phaseOf(plant, now) === 'harvest' && !['collector', 'contest'].includes(plant.item.itemTypeName);
 
-/** Gives a plant what it asks for. It rests until it asks again. */
+/** Meets a need of a plant, which then rests until the next one. */
 export function meet(plant: Plant, need: Need, now: number, amount = 1): void {
   const { item, met, pace } = plant;
   plant.bugs = need === 'water' && met.water === 0 && TASTY.has(item.itemStringKey);
@@ -63,7 +66,7 @@ export function meet(plant: Plant, need: Need, now: number, amount = 1): void {
   plant.rests = now + (item[`${need}Frequency`] ?? 0) * 1000 * pace;
 }
 
-/** How often a fertilizer would help until the harvest: each time it spares one watering or one rest. */
+/** Returns how often fertilizer can be used until the harvest. Each use replaces one watering or one rest. */
 export const stepsLeft = (plant: Plant, now: number): number =>
   left(plant, 'water') + (now < plant.rests ? 1 : 0);
 
@@ -74,13 +77,13 @@ export function fertilize(plant: Plant, times: number, now: number): void {
   }
 }
 
-/** Shortens this rest and all that follow. */
+/** Shortens the current rest and all following ones. */
 export function hurry(plant: Plant, pace: number, now: number): void {
   plant.pace = pace;
   plant.rests = now + (plant.rests - now) * pace;
 }
 
-/** What a harvest brings. A wand doubles it, and a full sanctuary adds to it. */
+/** Returns what a harvest brings. A wand doubles it, and a full sanctuary adds a bonus. */
 export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count: number; bonus: number } {
   const { item, wanded } = plant;
   const { minProduced: least = 1, maxProduced: most = least } = item;
@@ -90,7 +93,7 @@ export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count:
   return { itemId: product ?? item.itemId, count, bonus: (wanded ? count : 0) + (boosted ? 1 : 0) };
 }
 
-/** Begins anew after a harvest, if the plant lives on. What was built stays. */
+/** Prepares a plant for the next harvest, or returns false if this was the last one. Constructions are kept. */
 export function lives(plant: Plant): boolean {
   plant.harvests--;
   plant.met = { ...plant.met, water: 0, food: 0, input: 0 };

@@ -2,7 +2,7 @@ import type { ItemId } from '../../src/fyn/api/records.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 
-/** How often a player has harvested something, and the rewards that wait for their choice. */
+/** How often a player has harvested each item, and the rewards that the player can choose from. */
 interface SuperGift {
   count: number;
   pendingGift?: ItemId[];

@@ -9,12 +9,12 @@ import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { farmOf } from './farm.ts';
 
-/** What friends do for each other: the one is thanked, and the other one hears of it. */
+/** Help between friends: the helper gets a reward, and the owner is notified. */
 
 const REMEMBERED = 50;
 const THANKS = 2;
 const BOARDS: Record<string, number> = { water: BOARD.watering, killsBugs: BOARD.bugs, input: BOARD.feeding };
-/** So often a helper finds something in the field. */
+/** Each time a helper has helped this often, they find an item. */
 const FINDS = 3;
 
 export function helped(answer: Answer, owner: Player, helper: Player, crd: string, action: string): void {
@@ -36,7 +36,7 @@ export function helped(answer: Answer, owner: Player, helper: Player, crd: strin
   tellOwner(owner, helper, crd, action);
 }
 
-/** Who did something last, and who most often. */
+/** Returns the players who appear in a list, by how recently and by how often. */
 export function tally(
   who: string[],
   size: number,
@@ -47,7 +47,7 @@ export function tally(
   return { recent: told.slice(0, size), top: told.toSorted((a, b) => b.count - a.count).slice(0, size) };
 }
 
-/** The owner's farm changes on the screen. */
+/** Notifies the owner, so that the plot is updated on their screen. */
 export function tellOwner(owner: Player, visitor: Player, crd: string, action: string): void {
   const data = { userId: owner.userId, crd, action };
   send(owner, { userId: visitor.userId, targetId: owner.userId, system: { fynUpdate: 'plot', data } });

@@ -12,13 +12,13 @@ import { tally } from './help.ts';
 import { showPlot } from './view.ts';
 import { visit } from './visit.ts';
 
-/** What stands on the sign of a farm, and what visitors have left there. */
+/** The owner's note on a farm, and the comments of visitors. */
 
 const LONGEST_NOTE = 200;
 const LONGEST_COMMENT = 400;
 const KEPT = 200;
 
-/** The last one comes first. */
+/** The latest first. */
 const comments = stateOf((_: Player) => ({ list: [] as FarmComment[] }));
 
 game.on('GET', '/user/:owner/recentHelpers', ({ world, params }) => {
@@ -27,7 +27,7 @@ game.on('GET', '/user/:owner/recentHelpers', ({ world, params }) => {
   return tally(who, who.length).recent.map(({ gamesId: sourceGamesId, count }) => ({ sourceGamesId, count }));
 });
 
-/** Nobody gives sweets here: whoever knocks finds the farm as it is. */
+/** Trick-or-treating is not available locally: the response contains the plot without changes. */
 game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {
   const { owner, crd, plot, player } = visit(call);
   return { Accounts: showPlot(new Answer(), owner, crd, plot, player).Accounts };
@@ -63,7 +63,7 @@ game.on('POST', '/1/user/:owner/comments', (call) => {
   return { ...new Answer(), msg: { comment } };
 });
 
-/** Owners remove what they like, others what they have written. */
+/** Owners can delete any comment on their farm, others only their own. */
 game.on('DELETE', '/1/user/:owner/comments/:comment', (call) => {
   const { owner, comment } = call.params;
   const { userId } = me(call);

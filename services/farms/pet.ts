@@ -11,7 +11,7 @@ import { choice, unfit } from '../store/choice.ts';
 import { farmer } from './farm.ts';
 import { helped } from './help.ts';
 
-/** Every farm has a pet, and an illness goes round among them until all players together have paid for its end. */
+/** Every farm has a pet. An illness spreads among them, and all players together donate to end it. */
 
 export const PET = '0_4';
 const ILLNESS = 1;
@@ -20,7 +20,7 @@ const GOAL = 1000;
 const pet = stateOf((_: Player) => ({
   sick: true,
   tested: 0,
-  /** What it wears, and until when. */
+  /** The item that the pet wears, and until when. */
   mask: { id: 0, until: 0 },
   hat: { id: 0, until: 0 },
   petted: 0,
@@ -28,7 +28,7 @@ const pet = stateOf((_: Player) => ({
 
 interface Illness {
   raised: number;
-  /** By day, as the client asks for it. */
+  /** By date, in the format that the client sends. */
   days: Map<string, { healthtest: number; positive: number }>;
   recovered: number;
   events: string[];
@@ -37,7 +37,7 @@ const illness = stateOf((_: World): Illness => ({ raised: 0, days: new Map(), re
 
 const day = (world: World): string => writeTime(world.now()).slice(0, 10);
 
-/** The short names are those that the client reads. */
+/** Returns the pet's plot. The client expects these short field names. */
 export function petPlot(owner: Player): PlotRecord {
   const { world } = owner;
   const { sick, tested, mask, hat } = pet(owner);
@@ -70,7 +70,7 @@ export function petPlot(owner: Player): PlotRecord {
 const shown = (owner: Player, answer = new Answer()): Answer =>
   answer.account(owner.userId, { freeholds: { [`freehold_${PET}`]: petPlot(owner) } });
 
-/** A test tells whether the pet is ill, a mask heals and protects it, and a hat is for fun. */
+/** Uses an item on a pet: a test shows whether it is ill, a mask heals and protects it, and a hat is just for fun. */
 export function treat(player: Player, owner: Player, id: string, body: Record<string, unknown>): Answer {
   const { world } = owner;
   const { item, use } = choice(player, id, body);
@@ -108,7 +108,7 @@ function heal(owner: Player): void {
   illness(world).events.unshift(`The pet of ${profile.display ?? 'a farmer'} is well again.`);
 }
 
-/** Petting helps once an hour. */
+/** A pet can be petted once an hour. */
 game.on('POST', '/1/user/:owner/plot/:crd/pet', (call) => {
   const player = me(call);
   const owner = farmer(call.world, call.params.owner);
@@ -122,7 +122,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/pet', (call) => {
   return shown(owner, answer);
 });
 
-/** What is given away counts as much as it would sell for. */
+/** Donated items count with their sell price. */
 game.on('POST', '/1/user/:owner/plot/:crd/donate/:slot/use/:count', (call) => {
   const player = me(call);
   const { owner, slot, count } = call.params;

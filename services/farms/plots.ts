@@ -20,7 +20,7 @@ import { showTrophy } from './trophyStand.ts';
 import { showPlot } from './view.ts';
 import { attempt, outcome, visit } from './visit.ts';
 
-/** What players do with the plots of a farm, their own or a friend's. */
+/** The endpoints for the plots of a farm, the player's own or a friend's. */
 
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   if (call.query.get('plotType') === 'freehold') {
@@ -31,7 +31,7 @@ game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   return showPlot(new Answer(), owner, crd, plot, player);
 });
 
-/** Who has helped with a plot, by their portal accounts. */
+/** Returns the players who have helped with a plot, by the IDs of their portal accounts. */
 game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHandler> => {
   const { owner, plot } = visit(call);
   const helpers = [...(plot.plant?.handled ?? [])].filter(([gamesId]) => gamesId !== owner.userId);
@@ -45,14 +45,14 @@ game.on('GET', '/plot/:crd/help', (call) => {
   const at = visit(call);
   const { player, plot, crd, owner } = at;
   if (!allowed(owner, plot, player).help) return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
-  // Friends read what needs them: the chicken, and not the meadow on which it stands.
+  // The request names the animal or plant that needs help. Only for an empty plot does it name the land.
   const { itemId, itemStringKey } = plot.plant?.item ?? itemNamed(plot.land);
   const asked = { plotType: itemStringKey, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
   tellFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
   return showPlot(new Answer(), owner, crd, plot, player);
 });
 
-/** Watering, and work on what is being built. */
+/** Waters a plant, or continues a construction. */
 game.on('POST', '/1/user/:owner/plot/:crd/build', (call) => {
   const at = visit(call);
   const thirsty = allowed(at.owner, at.plot, at.player).water;
@@ -71,7 +71,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
   return attempt(at, 'input', feed, 'errorDoesNotNeedInput');
 });
 
-/** Sprays, fertilizers and whatever else one uses on a plant. The item tells what it does. */
+/** Uses a spray, fertilizer or similar item on a plant. The item determines the effect. */
 game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
   const body = record(call);
   if (call.query.get('plotType') === 'freehold') {
@@ -103,7 +103,7 @@ function placeTrophy(player: Player, id: string, mhId: unknown): Answer {
   return new Answer().account(player.userId, { freeholds: freeholds(player) });
 }
 
-/** Plants from the barn or straight from the store. */
+/** Places an item from the barn or directly from the store on a plot. */
 game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   const body = record(call);
   if (body.source === 'blings') return placeTrophy(me(call), call.params.id, body.mhId);

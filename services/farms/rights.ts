@@ -5,9 +5,9 @@ import { contestActions, isContest } from './contest.ts';
 import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
 
-/** What a player may do with a plot. It depends on who is looking. */
+/** What a player can do with a plot. This depends on their relationship to its owner. */
 
-/** What the client calls what a plant asks for. */
+/** The client's names for the needs of a plant. */
 const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
   build: 'build',
   water: 'water',
@@ -44,7 +44,7 @@ export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActio
   };
 }
 
-/** The owner may offer something in return, and agree once that is done. */
+/** The owner can offer something in return, and can accept the trade after that. */
 function ofTrade({ user1, user2, items }: Trade, { userId }: Player): AllowedActions {
   if (userId === user2) return { trade: 1, cancelTrade: 1 };
   return userId === user1 ? { trade: 1, ...(items[user1] && { acceptTrade: 1 }) } : {};
@@ -56,7 +56,7 @@ function ofBasket(basket: Plant, own: boolean): AllowedActions {
   return { ...(count ? { showGifts: count } : { move: 1 }), swap: 1 };
 }
 
-/** What everybody may do who may help at all. */
+/** Returns the actions for everyone who is allowed to help. */
 function withPlant(plant: Plant, phase: Phase, now: number): AllowedActions {
   const { itemTypeName } = plant.item;
   if (phase === 'harvest') return {};

@@ -4,7 +4,7 @@ import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 
-/** The sanctuary. Once it is full of helpers, every harvest is richer for a while, and then they fly off. */
+/** The sanctuary. Once it is full of helpers, harvests get a bonus for an hour. Then the helpers leave. */
 
 const BOOST = HOUR;
 
@@ -12,7 +12,7 @@ export const sanctuary = stateOf((_: Player) => ({
   size: 0,
   elves: 0,
   deployers: [] as string[],
-  /** Until when harvests are richer. */
+  /** When the bonus ends. */
   boost: 0,
 }));
 
@@ -27,7 +27,7 @@ export const sanctuaryOf = (player: Player): { key: string; occupant: Partial<Oc
   occupant: { elves: sanctuary(player).elves },
 });
 
-/** Begins the time of rich harvests. */
+/** Starts the bonus. */
 export function fill(owner: Player): void {
   const place = sanctuary(owner);
   place.boost = owner.world.now() + BOOST;

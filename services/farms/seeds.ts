@@ -12,7 +12,7 @@ import { meet, type Need, type Plant, planted } from './growth.ts';
 const ROWS = 7;
 const COLUMNS = 5;
 
-/** What keeps the lower rows closed at first. */
+/** The initial locks of the lower rows. */
 const LOCKS: Record<number, (column: number) => PlotLock> = {
   3: () => ({ bbs: 1 }),
   4: (column) => ({ level: column + 2 }),
@@ -25,9 +25,9 @@ const MEADOW = 2;
 
 type Begun = [key: string, need: Need, met: number, growsOn?: number];
 
-/** What the seeded players have begun. 0_3 is empty, and all of row 3 is locked. */
+/** The initial plants of Fern, Moss and Reed. Plot 0_3 is empty, and all of row 3 is locked. */
 const BEGUN: Record<PlotCrd, Begun> = {
-  // Ripe, thirsty, with bugs, and growing on for a while.
+  // These four are ripe, thirsty, with bugs, and still growing.
   '0_0': ['Corn', 'water', 2],
   '0_1': ['Carrot', 'water', 0],
   '0_2': ['Tomato', 'water', 1],
@@ -38,7 +38,9 @@ const BEGUN: Record<PlotCrd, Begun> = {
   '2_4': ['GiftBasket', 'build', 0],
 };
 
-/** What newcomers find, so that there is something to do at once: thirsty, ripe, with bugs, and hungry. */
+/**
+ * The initial plants of new players, who need something to do right away: a thirsty one, a ripe one, and one with bugs.
+ */
 const FIRST_STEPS: Record<PlotCrd, Begun> = {
   '0_0': ['Potato', 'water', 1],
   '0_1': ['Potato', 'water', 2],
@@ -46,10 +48,10 @@ const FIRST_STEPS: Record<PlotCrd, Begun> = {
 };
 const WITH_HEN: Record<PlotCrd, Begun> = { ...FIRST_STEPS, '2_0': ['Chicken', 'food', 1] };
 
-/** Where players come from the maker's portal, other lands lie in sight at first. */
+/** Lands that players from the maker's portal have at the start. */
 const PORTAL_LANDS: Record<PlotCrd, string> = { '1_0': 'RanchPlot', '1_1': 'FieldPlot', '1_2': 'CoopPlot' };
 
-/** Each villager has begun something else, and more or less of it. */
+/** Returns the initial plants of all other players. They differ in number and kind between the villagers. */
 function othersPlots({ userId, world }: Player): typeof BEGUN {
   const { number } = villager(userId) ?? {};
   if (number === undefined) return gameConfig(world).me ? FIRST_STEPS : WITH_HEN;
@@ -58,7 +60,7 @@ function othersPlots({ userId, world }: Player): typeof BEGUN {
   );
 }
 
-/** The guide shows what a farm can become: all of it in bloom, and no sign that keeps anybody out. */
+/** The plants on the guide's farm. It shows what a farm can become, so everything is in bloom and no plot is locked. */
 const BLOOM: Record<string, string[]> = {
   DirtPlot: ['Sunflower', 'Tulip', 'Rose', 'Strawberry', 'Pumpkin', 'Watermelon', 'Pineapple'],
   MeadowPlot: ['Apple', 'Cherry', 'Peach', 'Orange'],

@@ -7,11 +7,11 @@ import { itemById, itemNamed } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
 import { superGifts } from './harvests.ts';
 
-/** After so many harvests of one kind, a player may choose a reward. */
+/** After a certain number of harvests of one kind, the player can choose one of these rewards. */
 
 const REWARDS = ['Fertilizer', 'SuperFeed', 'MagicWand'];
 
-/** Counts a harvest. */
+/** Counts a harvest, and offers the rewards if there were enough. */
 export function countHarvest(answer: Answer, player: Player, itemId: ItemId): void {
   const cycle = itemById(itemId)?.superGiftCycle;
   if (!cycle) return;

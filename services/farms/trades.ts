@@ -16,8 +16,8 @@ import { showPlot } from './view.ts';
 import { outcome, type Visit, visit } from './visit.ts';
 
 /**
- * Planting trades: a friend offers a plant for an empty plot, and the owner one in return. Once the owner agrees, the
- * friend's plant grows on the plot, and the friend has the other one in the barn.
+ * Planting trades: a friend offers a plant for an empty plot, and the owner offers one in return. Once the owner
+ * accepts, the friend's plant grows on the plot, and the friend gets the other one in the barn.
  */
 game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   const at = visit(call);
@@ -33,7 +33,7 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
     const former = plot.trade.items[player.userId];
     if (former) giveBack(player, former.itemId, 1);
     plot.trade.items[player.userId] = { itemId: item.itemId, accepted: player === owner ? 0 : 1 };
-    // Who agrees to what was offered before hears of it.
+    // The new ID prevents the other player from accepting an outdated offer.
     plot.trade.id = newId();
   });
   if (plot.trade) tellOther(at, plot.trade);
@@ -62,7 +62,7 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
   return outcome(at);
 });
 
-/** Everybody gets back what they have offered. */
+/** Cancels a trade. Both players get their plants back. */
 game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
   const at = visit(call);
   const trade = open(at.plot, call.params.trade);
@@ -75,7 +75,7 @@ game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
 
 const open = ({ trade }: Plot, id: string): Trade => found(trade?.id === id ? trade : undefined);
 
-/** The other side sees at once what has become of the trade, and what else it has changed for them. */
+/** Notifies the other player of a change to the trade, and of other changes that affect them. */
 function tellOther({ owner, player, crd }: Visit, { user1, user2 }: Trade, ...more: SystemNotice[]): void {
   const other = found(players(owner.world).get(player.userId === user1 ? user2 : user1));
   const data = { userId: owner.userId, crd, action: 'trade' };

@@ -4,16 +4,16 @@ import { Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 
-/** The trophy that stands for a player's figure in the sister game. */
+/** The trophy that shows the player's figure from the sister game. */
 const FIGURE = 10_414;
 
 interface Stand {
   trophy: ItemId;
-  /** The player's account in the sister game, where the trophy is the figure that they have there. */
+  /** The player's account in the sister game, if the trophy is their figure from there. */
   mhId?: string;
 }
 
-/** The trophy that a player shows to visitors. Reed has a cat, too. */
+/** The trophy that visitors see. Reed's is his cat from the sister game. */
 const stand = stateOf(
   (player: Player): Stand =>
     player.userName === 'reed' ? { trophy: FIGURE, mhId: 'reed' } : { trophy: completed(player)[0] ?? 0 },

@@ -10,7 +10,7 @@ import { isRipe, type Phase, type Plant, phaseOf } from './growth.ts';
 import { harvestsOf } from './harvests.ts';
 import { allowed } from './rights.ts';
 
-/** What the client sees of a plot. */
+/** Converts plots to the records that the client expects. */
 
 const STATUS: Record<Phase | 'open', string> = {
   open: '',
@@ -94,6 +94,6 @@ function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant
   };
 }
 
-/** Shows a plot as it is now, in the answer to whoever has done something there. */
+/** Adds the current state of a plot to the response. */
 export const showPlot = (answer: Answer, owner: Player, crd: PlotCrd, plot: Plot, viewer: Player): Answer =>
   answer.account(owner.userId, { sectors: { [`sector_${crd}`]: plotRecord(owner, plot, viewer) } });

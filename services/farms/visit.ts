@@ -12,7 +12,7 @@ import { helped } from './help.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
 
-/** A player at a plot. */
+/** A request in which a player acts on a plot. */
 export interface Visit {
   player: Player;
   owner: Player;
@@ -28,16 +28,16 @@ export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
   return { player, owner, crd, plot: found(farmOf(owner).plots.get(crd)), now: call.world.now() };
 }
 
-/** The plot as it is now, the barn and the money, for whoever has acted. */
+/** Adds the current state of the plot, the barn and the money to the response. */
 export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
   showPlot(answer, owner, crd, plot, player);
   return showBarn(showMoney(answer, player), player);
 }
 
-/** What counts for a player's goals. */
+/** The actions that count for a player's goals. */
 const DEEDS: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
 
-/** What is refused outright, and under which name the refusal has the plot as it is now. */
+/** The actions that are refused with an error status, and the field of the error that contains the current plot. */
 const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 'sector'>> = {
   harvest: 'Accounts',
   killsBugs: 'accounts',
@@ -53,7 +53,10 @@ function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answ
   throw new Refusal(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: now });
 }
 
-/** Does something that the plot allows now. Otherwise the player learns that it is not needed, and sees the plot. */
+/**
+ * Runs an action if the plot currently allows it. Otherwise, the response says that it is not needed, and contains the
+ * plot.
+ */
 export function attempt(
   at: Visit,
   action: keyof AllowedActions,

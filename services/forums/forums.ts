@@ -12,18 +12,18 @@ import { MASCOT } from '../people/seeds.ts';
 const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;
 const RUDE = /\b(damn|crap)/i;
-/** How long a ban lasts that is meant for good. */
+/** The duration of a permanent ban. */
 const FOR_GOOD = 100 * 365 * DAY;
 
 const DERBY = 'Fishing derby';
-/** Where the derby itself leads to. */
+/** The threads that the derby links to. */
 const DERBY_THREADS = {
   [settings.DERBY_COMMENTS_FORUM_SUBJECT_ID]: 'What do you think of it?',
   [settings.DERBY_BUGS_FORUM_SUBJECT_ID]: 'What does not work?',
 };
 
 const polls = (tName: string): string => JSON.stringify({ isVote: 1, tName });
-/** What a topic is called, and who may write there. */
+/** The name of a topic, and the requirements for writing there. */
 type Beginning = Pick<Topic, 'name' | 'mreq' | 'creq'>;
 const open = (...names: string[]): Beginning[] => names.map((name) => ({ name }));
 
@@ -36,7 +36,7 @@ const CATEGORIES: Record<string, Beginning[]> = {
   'Furrowfen (ES)': open('Consejos', 'Busco equipo', 'Ideas', polls('¿Qué opinas?')),
 };
 
-/** The game finds its category by the name. */
+/** The forums of a world. The client finds the game's category by its name. */
 class Forums {
   readonly categories: Category[] = [];
   readonly topics: Topic[] = [];
@@ -61,7 +61,7 @@ class Forums {
     this.threads = Object.entries(DERBY_THREADS).map(([_id, subject]) => ({ _id, subject, ...common }));
   }
 
-  /** The threads of a topic: the sticky ones first, then by their last post. */
+  /** Returns the threads of a topic: the sticky ones first, then by their latest post. */
   of(topicId: string | undefined): Subject[] {
     const last = ({ lastAccess, created }: Subject): string => lastAccess ?? created;
     return this.threads
@@ -71,7 +71,7 @@ class Forums {
 }
 
 export const forums = stateOf((world: World) => new Forums(world.date()));
-/** What a player may do in the forums: look after them, or not even write. */
+/** Whether a player is a moderator, or banned from writing. */
 export const standing = stateOf((_: Player): { isMod: boolean; ban?: { until: number; reason: string } } => ({
   isMod: false,
 }));
@@ -105,7 +105,7 @@ network.on('GET', '/1/forums/mods/:id', ({ world, params }) => {
 network.on('GET', '/1/forums/subjects/:topic', (call) =>
   page(call, forums(call.world).of(call.params.topic)),
 );
-/** Where only the thread is known, "auto" stands for its topic. */
+/** If the client knows only the thread, it sends "auto" as the topic. */
 network.on('GET', '/1/forums/subjects/:topic/:thread', (call) => {
   const opened = thread(call);
   opened.views++;
@@ -195,7 +195,7 @@ const thread = ({ world, params }: Call<{ thread: string }>): Subject =>
 const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
   forums(world).posts.get(params.thread) ?? [];
 
-/** Who writes, unless a ban keeps them from it, or the topic is not for them. */
+/** Returns the player who writes. Refuses banned players and those who do not meet the topic's requirements. */
 function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
   const player = me(call);
   mayWrite(player);
@@ -205,7 +205,7 @@ function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
   return player;
 }
 
-/** Refuses what a banned player has to say. */
+/** Throws if the player is banned. */
 export function mayWrite(player: Player): void {
   const { ban } = standing(player);
   const duration = (ban?.until ?? 0) - player.world.now();

@@ -4,14 +4,14 @@ import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { mayWrite, writePost } from './forums.ts';
 
-/** Questions to all players, each beside a thread of the forums. */
+/** Polls, each of which belongs to a thread in the forums. */
 
 interface Poll {
   endDate: number;
   options: { item: string; voters: string[] }[];
 }
 
-/** By their threads. */
+/** By the ID of the thread. */
 export const polls = stateOf((_: World) => new Map<string, Poll>());
 
 game.on('PUT', '/1/forum/subject/:thread', (call) => {
@@ -27,7 +27,7 @@ game.on('PUT', '/1/forum/subject/:thread', (call) => {
   return {};
 });
 
-/** Each answer names those who have given it. */
+/** Each option lists the players who have voted for it. */
 game.on('GET', '/1/user/:owner/forum/subject/:thread', ({ world, params }) => {
   const { endDate, options } = found(polls(world).get(params.thread));
   const shown = options.map(({ item, voters }, i) => [

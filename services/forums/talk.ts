@@ -7,7 +7,7 @@ import { MASCOT } from '../people/seeds.ts';
 import { forums, standing } from './forums.ts';
 import { polls } from './polls.ts';
 
-/** What has been said in the forums before somebody comes to look. */
+/** Sample threads for the forums. */
 
 const POLL = '{"isVote":1}';
 const STAFF = { blue: 1, userId: MASCOT } as const;
@@ -16,7 +16,7 @@ interface Talk extends Partial<Pick<Subject, 'blue' | 'userId' | 'sticky' | 'loc
   topic: string;
   subject: string;
   posts: string[];
-  /** The answers of a poll with their votes, and until when it runs. */
+  /** The options of a poll with their votes, and in how many days it ends. */
   poll?: { options: Record<string, number>; days: number };
 }
 

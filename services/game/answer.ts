@@ -7,14 +7,14 @@ import type {
   NotificationDetail,
 } from '../../src/fyn/api/records.ts';
 
-/** What a player learns of the outcome of an action, put together by the domains that it has touched. */
+/** The response to an action. Each domain adds what it has changed. */
 export class Answer implements ActionReply {
   readonly Accounts: Record<GamesId, Partial<FarmAccount>> = {};
   readonly Notification: NotificationDetail[] = [];
   readonly Misc: ActionResults = {};
   Wallet?: { points: number };
 
-  /** Adds what has changed of a farm. Plots join those that are there already. */
+  /** Adds changes to a farm. Plots are merged with those that were added before. */
   account(owner: GamesId, changes: Partial<FarmAccount>): this {
     const known = this.Accounts[owner] ?? {};
     this.Accounts[owner] = {
@@ -31,7 +31,7 @@ export class Answer implements ActionReply {
     return this;
   }
 
-  /** Tells the player why nothing has happened. */
+  /** Adds a message that explains why nothing has happened. */
   problem(value: string, input?: Record<string, unknown>): this {
     this.Notification.push({ type: 'error', stringKey: { value, input } });
     return this;

@@ -5,33 +5,37 @@ import { stateOf } from '../ground/world.ts';
 import { translated } from '../items/names.ts';
 import type { Session } from '../people/sessions.ts';
 
-/** How far back a device's numbers are good: as many requests as a player's tabs send in some minutes. */
+/**
+ * How many of a device's latest sequence numbers are valid: enough for all requests that a player's tabs send in some
+ * minutes.
+ */
 const WINDOW = 2000;
 
-/** The numbers that the answers to one device carry, and the requests that have come with each. */
+/** The sequence numbers sent to one device, and the hashes of the requests that came with each number. */
 interface Numbers {
   first: number;
   last: number;
   seen: Map<number, Set<string>>;
-  /** Each is good for one request alone that acts. */
+  /** If true, each number is valid for only one request that changes data. */
   once: boolean;
 }
 
 function newNumbers(once = false): Numbers {
-  // A number from before a reset means nothing afterwards.
+  // Numbers from before a reset must be invalid afterwards.
   const first = randomInt(1e9);
   return { first, last: first, seen: new Map(), once };
 }
 
 const numbersOf = stateOf((_: Session) => newNumbers());
 
-/** Knows none of a device's numbers any more, as after a restart. */
+/** Invalidates all sequence numbers of a device, as after a restart. */
 export const renumber = (session: Session, once: boolean): unknown =>
   Object.assign(numbersOf(session), newNumbers(once));
 
 /**
- * The game's own server. Each answer carries a number. A request brings the last one that the device knows, and a
- * signature of the next: so only our client can ask, and a request that comes twice acts once.
+ * The game's own server. Each response has a sequence number. A request contains the latest number that the device has
+ * received, and a signature of the next one. So only the game's client can send requests, and a request that arrives
+ * twice is processed once.
  */
 class GameService extends Service {
   private readonly key = createPublicKey(clientCredential());
@@ -41,7 +45,7 @@ class GameService extends Service {
     const numbers = numbersOf(session);
     call.response.setHeader('seq', ++numbers.last);
     const { useq, seq } = call.request.headers;
-    // A client that has just started knows none.
+    // A client that has just started has no number yet.
     if (useq === undefined) return;
     const number = Number(useq);
     if (!this.signed(number, String(seq))) {
@@ -65,7 +69,10 @@ class GameService extends Service {
 
 export const game = new GameService('/fynapi');
 
-/** Notes a request under its number, unless it has come before or the number is none of this device's. */
+/**
+ * Stores a request under its sequence number. Returns false if it is a duplicate, or if the number is not valid for
+ * this device.
+ */
 function fresh({ first, last, seen, once }: Numbers, number: number, { request, body }: Call): boolean {
   if (!(number > Math.max(first, last - WINDOW) && number < last)) return false;
   const isAct = request.method !== 'GET';

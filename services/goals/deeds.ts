@@ -7,7 +7,7 @@ import { earnForTeam } from '../teams/teams.ts';
 import { countForQuests } from './quests.ts';
 import { countForTrophies } from './trophies.ts';
 
-/** Lets a deed count for the player's quests and trophies, and a harvest for the leaderboards. */
+/** Counts an action for the player's quests and trophies, and a harvest also for the leaderboards. */
 export function done(answer: Answer, player: Player, deed: Deed): void {
   countForQuests(answer, player, deed);
   countForTrophies(player, deed);

@@ -4,7 +4,7 @@ import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
-test('deeds count for a trophy until it is won, which raises the level and opens a plot', async () => {
+test('actions count for a trophy until it is won, which raises the level and opens a plot', async () => {
   const ask = world('trophy');
   const { me, act, plot, barn } = await farmer(ask, 'fern');
   const trophies = async (path: string) =>
@@ -27,7 +27,7 @@ test('deeds count for a trophy until it is won, which raises the level and opens
   expect(letter?.system).toMatchObject({ newlyCompletedTrophyIds: [805], numTrophiesCompleted: 2 });
 });
 
-test('a daily quest ends with its reward, and one can be skipped every ten minutes, or for credits', async () => {
+test('a completed daily quest brings its reward, and a quest can be skipped every ten minutes, or for credits', async () => {
   const ask = world('quests');
   const { me, act, barn } = await farmer(ask, 'fern');
   const quests = async () =>

@@ -9,12 +9,12 @@ import type { Action, Deed } from '../items/trophies.ts';
 import { currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 
-/** Three quests a day for each player, with a reward for each. */
+/** Three daily quests for each player, each with a reward. */
 
 interface Quest {
   action: Action;
   count: number;
-  /** The keys of what counts. */
+  /** The string keys of the items that count. */
   items: string[];
   reward: [item: string, count: number];
 }
@@ -35,14 +35,14 @@ interface Progress {
   day: number;
   open: { id: string; quest: Quest; class: Difficulty; done: number }[];
   completed: number;
-  /** When the next one may be skipped for nothing. */
+  /** When the next quest can be skipped for free. */
   skip: number;
   next: number;
 }
 
 const progress = stateOf((_: Player): Progress => ({ day: 0, open: [], completed: 0, skip: 0, next: 0 }));
 
-/** Every day brings new ones. */
+/** Returns the player's quests, which are replaced every day. */
 function today(player: Player): Progress {
   const mine = progress(player);
   const day = player.world.day();
@@ -67,7 +67,7 @@ export function countForQuests(answer: Answer, player: Player, { action, itemId,
   for (const one of counting.filter(({ quest, done }) => done >= quest.count)) {
     const [key, amount] = one.quest.reward;
     const reward = itemNamed(key);
-    // It stays open until there is room for the reward.
+    // The quest stays open until there is room for the reward.
     if (!hasRoom(player, reward.itemId)) continue;
     store(player, reward.itemId, amount);
     mine.open.splice(mine.open.indexOf(one), 1);
@@ -104,7 +104,7 @@ function told(
 
 game.on('GET', '/1/user/:id/quests', ({ world, params }) => questsOf(found(players(world).get(params.id))));
 
-/** One may be skipped for nothing every few minutes, and at any time for credits. Another takes its place. */
+/** Skips a quest: for free every ten minutes, or for credits at any time. Another one replaces it. */
 game.on('DELETE', '/1/quests/:quest', (call) => {
   const player = me(call);
   const mine = today(player);

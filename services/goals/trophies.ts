@@ -20,11 +20,11 @@ import { send } from '../people/sessions.ts';
 import { villager } from '../people/village.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 
-/** Trophies and their quests. As many as a player has, that is the player's level. */
+/** Trophies and their quests. A player's level is the number of their trophies. */
 
 const REWARD = 50;
 
-/** How far a player has come with each quest. */
+/** The progress of a player with each quest. */
 const counts = stateOf(({ userId }: Player) => {
   const won = isSeeded(userId) ? 1 : (villager(userId)?.level ?? 0);
   const quests = TROPHIES.slice(0, won).flatMap(({ quests }) => quests);
@@ -45,7 +45,7 @@ export const completed = (player: Player): ItemId[] =>
   TROPHIES.filter((trophy) => isComplete(player, trophy)).map(({ key }) => trophyId(key));
 export const levelOf = (player: Player): number => completed(player).length;
 
-/** What is done for a quest that is finished counts no further. A new trophy is a new level. */
+/** Counts an action for the quests that are still open. A new trophy is a new level. */
 export function countForTrophies(player: Player, { action, itemId, count }: Deed): void {
   const before = completed(player);
   const item = itemById(itemId)?.itemStringKey ?? '';
@@ -65,7 +65,7 @@ export function countForTrophies(player: Player, { action, itemId, count }: Deed
   send(player, { userId: player.userId, targetId: player.userId, system });
 }
 
-/** Trophies are asked for by the portal's id, or by that of the game. */
+/** Finds a player by the ID of their portal account or by their user ID. */
 function whose(world: World, id: string): Player {
   return found(players(world).get(id) ?? findPlayer(world, (player) => zelvIdOf(player) === id));
 }
@@ -73,7 +73,7 @@ function whose(world: World, id: string): Player {
 game.on('GET', '/1/bling/categories', () =>
   Object.fromEntries(TROPHIES.map(({ category, key }) => [categoryId(category), trophyId(key)])),
 );
-/** The trophies of a category, each with the quests that are done. */
+/** Returns the trophies of a category, each with its completed quests. */
 game.on('GET', '/1/user/:id/bling/cat/:category', ({ world, params }) => {
   const player = whose(world, params.id);
   const inCategory = TROPHIES.filter(({ category }) => String(categoryId(category)) === params.category);
@@ -104,7 +104,7 @@ game.on('GET', '/1/user/:id/getNextLevelRewards', (call) => [
   { level: levelOf(me(call)) + 1, type: 'bbs', count: REWARD },
 ]);
 
-/** The items that one of the player's open quests needs. */
+/** Returns the items that are needed for one of the player's open quests. */
 game.on('GET', '/1/item/:ids/required', (call) => {
   const player = me(call);
   const open = TROPHIES.flatMap(({ quests }) => quests).filter(

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { type Call, Service } from './router.ts';
 import { World } from './world.ts';
 
-test('what a path spells out goes before what it only names, and nothing is answered twice', () => {
+test('literal path segments take precedence over parameters, and duplicate routes are refused', () => {
   const service = new Service('/s');
   service.on('GET', '/user/:id/:detail', ({ params }) => `${params.id} ${params.detail}`);
   service.on('GET', '/user/own/:detail', ({ params }) => `mine: ${params.detail}`);
@@ -16,7 +16,7 @@ test('what a path spells out goes before what it only names, and nothing is answ
   expect(() => service.answer(call, 'GET', '/s/user/%ff/x')).toThrow('cannot be read');
 });
 
-test('things happen in order and at their own time, however far the clock is put ahead', () => {
+test('events run in order and at their own time, however far the clock is advanced', () => {
   vi.useFakeTimers({ now: 1000 });
   const world = new World();
   const seen: [string, number][] = [];

@@ -2,20 +2,23 @@ import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { stateOf, type World } from './world.ts';
 
-/** The line between a world and its players. A test can cut it. */
+/** Simulates connection failures between a world and its players. */
 
 interface Cut {
-  /** It waits until a request has been carried out that contains this, such as "PUT /fynapi/1/user". */
+  /**
+   * The method and path of a request, or a part of them, such as "PUT /fynapi/1/user". The cut follows the next
+   * matching request.
+   */
   path: string;
-  /** In milliseconds. */
+  /** Duration in milliseconds. */
   span: number;
 }
 
 const lines = stateOf((_: World) => ({ cuts: [] as Cut[], downUntil: 0 }));
-/** All connections, with the world that each has last led to. */
+/** All open connections, with the world that each one last accessed. */
 const open = new Map<Socket, World | undefined>();
 
-/** Lets somebody in, unless the line is down: then they hear nothing at all. */
+/** Accepts a connection. While the line is down, closes it without a response and returns false. */
 export function letIn(world: World, { socket }: IncomingMessage): boolean {
   if (Date.now() < lines(world).downUntil) {
     socket.destroy();
@@ -26,12 +29,12 @@ export function letIn(world: World, { socket }: IncomingMessage): boolean {
   return true;
 }
 
-/** Tests are never cut off from what they order. */
+/** Exempts a connection from cuts. Used for the requests with which tests control the services. */
 export function keep({ socket }: IncomingMessage): void {
   if (open.has(socket)) open.set(socket, undefined);
 }
 
-/** Ends all connections at once, whatever waits for an answer there, and lets nobody in for a while. */
+/** Closes all connections immediately, including those with pending requests, and refuses new ones for a while. */
 export function cut(world: World, span: number): void {
   lines(world).downUntil = Date.now() + span;
   for (const [socket, other] of open) if (other === world) socket.destroy();
@@ -39,7 +42,10 @@ export function cut(world: World, span: number): void {
 
 export const cutAfter = (world: World, next: Cut): unknown => lines(world).cuts.push(next);
 
-/** A request has been carried out, and is yet to be answered. */
+/**
+ * Cuts the connections if a cut was set up for this request. Called after it was processed, before its response is
+ * sent.
+ */
 export function carriedOut(world: World, request: string): void {
   const { cuts } = lines(world);
   const due = cuts.findIndex(({ path }) => request.includes(path));

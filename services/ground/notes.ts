@@ -3,7 +3,7 @@ import { stateOf, type World } from './world.ts';
 
 const MOST = 200;
 
-/** Letters that would have left, faults that clients have reported, and complaints about players. */
+/** Emails and text messages that would have been sent, errors reported by clients, and complaints about players. */
 const notes = stateOf((_: World) => ({
   mails: [] as unknown[],
   bugs: [] as unknown[],

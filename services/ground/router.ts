@@ -3,20 +3,20 @@ import type { Player } from '../people/player.ts';
 import type { Session } from '../people/sessions.ts';
 import type { World } from './world.ts';
 
-/** The parts of a path that begin with a colon, by name. */
+/** The parameters of a path, which are its segments with a colon, by name. */
 type Params<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
   ? Record<Name, string> & Params<`/${Rest}`>
   : Path extends `${string}:${infer Name}`
     ? Record<Name, string>
     : unknown;
 
-/** One request, with all that a handler may want to know of it. */
+/** A request, with everything that its handler may need. */
 export interface Call<P = unknown> {
   world: World;
   params: P;
   query: URLSearchParams;
   body: unknown;
-  /** What the request's key opens, if anything. */
+  /** The session that the request's API key belongs to. */
   session: Session | undefined;
   request: IncomingMessage;
   response: ServerResponse;
@@ -26,7 +26,7 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
 interface Route {
   method: string;
-  /** The path's parts; a colon alone stands for any one. */
+  /** The segments of the path. ":" matches any segment. */
   shape: string[];
   answer: (call: Call, values: string[]) => unknown;
 }
@@ -43,7 +43,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Sends the browser on to another address. */
+/** Redirects the browser. */
 export class Moved {
   readonly location: string;
 
@@ -52,7 +52,7 @@ export class Moved {
   }
 }
 
-/** A reply that is not JSON, such as a page or a picture. */
+/** A response that is not JSON, such as a page or a picture. */
 export class Raw {
   readonly type: string;
   readonly content: string | Buffer;
@@ -63,7 +63,7 @@ export class Raw {
   }
 }
 
-/** One of the game's servers: what it answers, and how one gets in. */
+/** One of the game's servers, with its routes. */
 export class Service {
   readonly prefix: string;
   private readonly routes: Route[] = [];
@@ -72,7 +72,7 @@ export class Service {
     this.prefix = prefix;
   }
 
-  /** Answers requests of a method and a path. What a path spells out goes before what it only names, as in ":id". */
+  /** Adds a route. Literal segments take precedence over parameters such as ":id". */
   on<Path extends string>(method: Method, path: Path, handler: (call: Call<Params<Path>>) => unknown): void {
     const parts = (this.prefix + path).split('/');
     const shape = parts.map((part) => (part.startsWith(':') ? ':' : part));
@@ -83,14 +83,14 @@ export class Service {
     const names = parts.filter((part) => part.startsWith(':')).map((part) => part.slice(1));
     const answer = (call: Call, values: string[]): unknown => {
       const params = Object.fromEntries(names.map((name, i) => [name, values[i]]));
-      // The names are those of the path, which the type has been read from.
+      // The names come from the same path that the type is derived from.
       return handler({ ...call, params: params as Params<Path> });
     };
     this.routes.push({ method, shape, answer });
     this.routes.sort((a, b) => (rank(a) < rank(b) ? -1 : 1));
   }
 
-  /** Looks at a request before anything else happens. A service that lets only some of them in refuses here. */
+  /** Runs before the handler. Services that accept only certain requests refuse all others here. */
   admit(_call: Call): void {}
 
   answer(call: Call, method: string, path: string): unknown {
@@ -100,18 +100,18 @@ export class Service {
     return route.answer(call, parts.filter((_, i) => route.shape[i] === ':').map(decode));
   }
 
-  /** What the client learns of a refusal. */
+  /** Returns the body of an error response. */
   explain({ status, message, more }: Refusal): object {
     return { status, msg: message, ...more };
   }
 }
 
-/** The players' accounts, friends, letters and forums, and whatever belongs to no other service. */
+/** Accounts, friends, messages and forums, and everything that belongs to no other service. */
 export const network = new Service('');
-/** What the games of the family share. */
+/** Features that the games of this family share. */
 export const social = new Service('/gc/kp/1');
 
-/** Sorts patterns behind all words. */
+/** Returns a sort key that places parameters after all literal segments. */
 const rank = ({ shape }: Route): string => shape.map((part) => (part === ':' ? '\uffff' : part)).join('/');
 
 const fits = (shape: string[], parts: string[]): boolean =>
@@ -125,16 +125,16 @@ function decode(part: string): string {
   }
 }
 
-/** The session that asks. A request without a good key goes no further. */
+/** Returns the session of a request. Refuses requests without a valid API key. */
 export function device({ session }: Call): Session {
   if (!session) throw new Refusal(401, 'Please sign in.');
   return session;
 }
 
-/** The player who asks. */
+/** Returns the player who sent the request. */
 export const me = (call: Call): Player => device(call).player;
 
-/** The player whom a path names, when that is who asks. */
+/** Returns the player named in the path. Refuses requests of other players. */
 export function own(call: Call<{ owner: string }>): Player {
   const player = me(call);
   if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
@@ -146,20 +146,20 @@ export function found<T>(value: T | undefined): T {
   return value;
 }
 
-/** The fields of a record from outside; all else has none. */
+/** Returns the fields of an object, or none for any other value. */
 export const fields = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {};
 
-/** The record in a request's body. */
+/** Returns the fields of the request body. */
 export const record = ({ body }: Call): Record<string, unknown> => fields(body);
 
-/** A text from a request's body or one of its fields; all else counts as none. */
+/** Returns the value if it is a string, otherwise an empty string. */
 export const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The ids of a list that ends in a comma. */
+/** Splits a comma-separated list of IDs. It may end in a comma. */
 export const ids = (list: string): string[] => list.split(',').filter(Boolean);
 
-/** The part of a list that a request asks for. */
+/** Returns the page of a list that the request asks for. */
 export function page<T>({ query }: Call, list: T[]): T[] {
   const offset = Number(query.get('offset') ?? 0);
   return list.slice(offset, offset + Number(query.get('size') ?? 10));

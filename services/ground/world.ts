@@ -7,15 +7,15 @@ interface Event {
   happen: () => void;
 }
 
-/** One copy of everything that the services know. Tests have worlds of their own, each with its own clock. */
+/** The complete state of the services. Each test uses its own world, with its own clock. */
 export class World {
-  /** How far the clock runs ahead. */
+  /** Milliseconds by which this clock is ahead of the system clock. */
   private ahead = 0;
-  /** Where the clock stands, unless it runs by itself. */
+  /** The current time while the clock is stopped. */
   private stopped: number | undefined;
-  /** What is going to happen, in order. */
+  /** Scheduled events, the earliest first. */
   private readonly events: Event[] = [];
-  /** While something happens, the time at which it was due. */
+  /** While an event runs, the time for which it was scheduled. */
   private moment: number | undefined;
   private timer: NodeJS.Timeout | undefined;
 
@@ -23,22 +23,22 @@ export class World {
     return this.moment ?? this.stopped ?? Date.now() + this.ahead;
   }
 
-  /** The time now, as the services write it. */
+  /** Returns the current time in the format of the services. */
   date(): string {
     return writeTime(this.now());
   }
 
-  /** The number of the day. For all players, another one begins at midnight in universal time. */
+  /** Returns the number of the current day. Days begin at midnight UTC for all players. */
   day(): number {
     return Math.floor(this.now() / DAY);
   }
 
-  /** How many seconds are left of the day. */
+  /** Returns the seconds until the end of the day. */
   restOfDay(): number {
     return Math.ceil((DAY - (this.now() % DAY)) / 1000);
   }
 
-  /** Lets something happen at a time. Gives the way to call it off. */
+  /** Schedules an event and returns a function that cancels it. */
   at(time: number, happen: () => void): () => void {
     const event = { time, happen };
     const later = this.events.findIndex((other) => other.time > time);
@@ -50,7 +50,7 @@ export class World {
     };
   }
 
-  /** From now on, time passes only by hand. */
+  /** Stops the clock. From now on, only `advance` moves it. */
   stop(): void {
     this.stopped = this.now();
   }
@@ -61,7 +61,7 @@ export class World {
     this.catchUp();
   }
 
-  /** Lets all happen that is due, each thing at its own time, whatever follows from it included. */
+  /** Runs all events that are due, each at its scheduled time, including the events that they schedule. */
   catchUp(): void {
     const now = this.now();
     for (let next = this.events[0]; next && next.time <= now; next = this.events[0]) {
@@ -77,7 +77,7 @@ export class World {
     this.wait();
   }
 
-  /** Nothing happens any more. */
+  /** Cancels all events. */
   end(): void {
     clearTimeout(this.timer);
     this.events.length = 0;
@@ -92,7 +92,10 @@ export class World {
   }
 }
 
-/** The state of one domain. Each owner, be it a world or a player, has its own, made when it is first asked for. */
+/**
+ * Defines the state of one domain. Returns a function that gives the state of an owner (a world or a player), and
+ * creates it on first access.
+ */
 export function stateOf<Owner extends object, State>(make: (owner: Owner) => State): (owner: Owner) => State {
   const states = new WeakMap<Owner, { state: State }>();
   return (owner) => {

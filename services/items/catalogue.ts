@@ -6,9 +6,9 @@ import { nameOf } from './names.ts';
 import { OTHERS } from './others.ts';
 import { questsFor, trophyItems } from './trophies.ts';
 
-/** Everything that a player can own, plant or use. Whatever grows does so within minutes. */
+/** The catalogue of all items that players can own, plant or use. Everything grows within minutes. */
 
-/** What all kinds of items have in common. The id is the place in the list of their kind. */
+/** Returns an item with the fields that all kinds have in common. */
 function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecord>): ItemRecord {
   return {
     itemId,
@@ -26,7 +26,7 @@ function named(key: string): Pick<ItemRecord, 'itemStringKey' | 'itemName' | 'it
   return { itemStringKey: key, itemName: name, itemDisplayName: name };
 }
 
-/** Where the ids of each kind begin. */
+/** The first ID of each kind. The others follow in the order of the lists. */
 const FIRST = { crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
 
 const lands = LANDS.map(({ key, icon = key }) =>
@@ -155,7 +155,7 @@ const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
   });
 });
 
-/** A variety for friends' farms, which a barn can put on show. */
+/** A variety that grows only on friends' farms. It can be shown in the public part of a barn. */
 const forFriends = crops
   .filter(({ itemStringKey }) => itemStringKey === 'Strawberry')
   .map((strawberry) => ({
@@ -180,7 +180,7 @@ const byKey = new Map(ITEMS.map((one) => [one.itemStringKey, one]));
 
 export const itemById = (id: ItemId | string): ItemRecord | undefined => byId.get(Number(id));
 
-/** An item that the services themselves need. */
+/** Returns an item that the services depend on. Throws if it does not exist. */
 export function itemNamed(key: string): ItemRecord {
   const found = byKey.get(key);
   if (!found) throw new Error(`There is no item called ${key}.`);
@@ -193,7 +193,7 @@ function sourcesOf({ availability }: ItemRecord): object {
   return typeof availability?.harvest === 'object' ? availability.harvest : {};
 }
 
-/** Notes for which trophies it counts what a player does with an item. */
+/** Adds the trophy quests for which an item counts. */
 function counted(one: ItemRecord): ItemRecord {
   const trophyActionToQuestMap = questsFor(one.itemStringKey);
   return Object.keys(trophyActionToQuestMap).length ? { ...one, trophyActionToQuestMap } : one;

@@ -9,7 +9,7 @@ import { sell, showMoney } from '../money/purse.ts';
 import { offerOf } from '../store/offers.ts';
 import { itemById, itemNamed } from './catalogue.ts';
 
-/** Items that were made for players. Of those in a limited edition, everybody can see who has one. */
+/** Items that were designed for players. For limited editions, everyone can see who owns one. */
 
 const CUSTOMS = [
   { key: 'SilverApple', vcPrice: 25, customType: 'limited' },

@@ -1,9 +1,9 @@
 import type { CardAction, ItemRecord } from '../../src/fyn/api/records.ts';
 import type { Other } from './others.ts';
 
-/** What teams catch, tickets to fishing derbies, and the cards that are played there. */
+/** The fish that teams catch, and the tickets and cards for fishing derbies. */
 
-/** With the weight of the lightest and of the heaviest, in kilograms. The best come last. */
+/** With the minimum and maximum weight in kilograms. The best ones come last. */
 export const FISH: [key: string, least: number, most: number, sellPrice: number][] = [
   ['Shrimp', 1, 2, 2],
   ['Fish', 1, 6, 4],

@@ -1,8 +1,8 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 
-/** What grows, what eats, and what comes of both. Prices are in barn bucks, those of machines in credits. */
+/** Crops, trees, animals, machines and their products. Machines cost credits, everything else barn bucks. */
 
-/** The client leads newcomers to these by their numbers. */
+/** Items with fixed IDs, because the client's tutorial refers to them. */
 export const KNOWN: Record<string, ItemId> = {
   Potato: 47,
   Barley: 251,
@@ -14,7 +14,7 @@ export const KNOWN: Record<string, ItemId> = {
   BrownChicken: 5673,
 };
 
-/** On which lands things grow that need one of their own. */
+/** The lands of items that do not grow on the usual ones. */
 export const GROWS_ON: Record<string, string[]> = {
   Barley: ['DirtPlot', 'FieldPlot'],
   WheatSeeds: ['FieldPlot'],
@@ -75,7 +75,7 @@ export const TREES: Tree[] = [
 
 type Heirloom = [key: string, of: string, rarity: NonNullable<ItemRecord['rarity']>];
 
-/** Now and then, a harvest holds a seed or a young one of a kind that no store has. */
+/** Rare varieties that are not for sale. A harvest occasionally contains one. */
 export const HEIRLOOMS: Heirloom[] = [
   ['PurpleCarrot', 'Carrot', 'Common'],
   ['GoldenCorn', 'Corn', 'Rare'],
@@ -85,18 +85,18 @@ export const HEIRLOOMS: Heirloom[] = [
 
 interface Animal {
   key: string;
-  /** The picture, where it has another name. */
+  /** The name of the picture, if it is not the key. */
   icon?: string;
-  /** The one thing that it eats; others take any feed. */
+  /** The only food that this animal eats. If it is missing, the animal eats any feed. */
   eats?: string;
   price: number;
-  /** The goods that it gives once it is full. A young one grows up instead. */
+  /** What the animal produces when it is full. A young animal grows up instead. */
   gives?: string;
-  /** What it gives now and then in their place. */
+  /** What the animal occasionally produces instead. */
   rarely?: string;
   grown?: string;
   meals: number;
-  /** The seconds between two meals. */
+  /** Seconds between two meals. */
   pause: number;
 }
 
@@ -127,11 +127,11 @@ export const ANIMALS: Animal[] = [
 
 export interface Goods {
   key: string;
-  /** The picture, where it has another name. */
+  /** The name of the picture, if it is not the key. */
   icon?: string;
   kind?: 'feed';
   sell: number;
-  /** How many meals it is worth. */
+  /** How many meals it counts for. */
   food?: number;
 }
 
@@ -156,7 +156,10 @@ interface Machine {
   price: number;
   eats: string;
   gives: string;
-  /** How often one has to work on it before it runs, and how much goes in for each load of goods. */
+  /**
+   * `steps`: how often players must work on the machine before it runs. `loads`: how many inputs it needs for each
+   * harvest.
+   */
   steps: number;
   loads: number;
   pause: number;

@@ -8,7 +8,7 @@ import { translated } from './names.ts';
 
 serve();
 
-test('other languages have names of their own for all items', () => {
+test('all items have translated names', () => {
   const names = (language: string) =>
     (translated(ITEMS, language) as ItemRecord[]).map(({ itemDisplayName }) => itemDisplayName);
   const english = names('en');
@@ -18,7 +18,7 @@ test('other languages have names of their own for all items', () => {
   expect(missing).toEqual([]);
 });
 
-test('no two items share an id or a key, and each has a picture of its own', () => {
+test('item IDs and keys are unique, and every item has a picture', () => {
   expect(new Set(ITEMS.map(({ itemId }) => itemId)).size).toBe(ITEMS.length);
   expect(new Set(ITEMS.map(({ itemStringKey }) => itemStringKey)).size).toBe(ITEMS.length);
   const unknown = itemPicture('Nothing');
@@ -29,13 +29,13 @@ test.each([
   ['carrot', 'en', ['Carrot', 'PurpleCarrot']],
   ['جزرة', 'ar', ['Carrot', 'PurpleCarrot']],
   ['ears of corn', 'en', []],
-])('a player who looks for "%s" finds what is called so, and no tasks', async (word, language, keys) => {
+])('searching for "%s" finds the items with this name, but no quests', async (word, language, keys) => {
   const path = `/fynapi/2/item/search/${encodeURIComponent(word)}?lang=${language}`;
   const { body } = await world('search')<ItemRecord[]>('GET', path, undefined, 'fern');
   expect(body.map(({ itemStringKey }) => itemStringKey)).toEqual(keys);
 });
 
-test('every crop can be told on its field while it is young', () => {
+test('young crops have a recognisable picture for each kind', () => {
   expect(
     ITEMS.filter(
       ({ itemTypeName, icon }) => itemTypeName === 'crop' && !isCrop(String(icon).replace(/^Friend/, '')),

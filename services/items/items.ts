@@ -5,10 +5,10 @@ import { findByKey, ITEMS, itemById, itemNamed } from './catalogue.ts';
 import { nameOf } from './names.ts';
 import { useables } from './uses.ts';
 
-/** They have numbers as items have, but nobody can own one. */
+/** These entries have IDs like items, but players cannot own them. */
 const TASKS = ['trophyQuest', 'trophyCategory'];
 
-/** The catalogue, as far as a client asks for it. Unknown items are left out. */
+/** Returns items of the catalogue. Leaves out unknown ones. */
 
 game.on('GET', '/2/item/id/:ids', ({ params }) => ids(params.ids).flatMap((id) => itemById(id) ?? []));
 game.on('GET', '/2/item/key/:keys', ({ params }) => ids(params.keys).flatMap((key) => findByKey(key) ?? []));

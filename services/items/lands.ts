@@ -1,14 +1,14 @@
 import type { Prices } from '../../src/fyn/api/records.ts';
 
-/** What a plot consists of. */
+/** A type of land for plots. */
 export interface Land {
   key: string;
-  /** The picture, where it has another name. */
+  /** The name of the picture, if it is not the key. */
   icon?: string;
-  /** How the client calls a plot with this land. */
+  /** The client's name for a plot with this land. */
   type: string;
   pool: string;
-  /** The key of its name. */
+  /** The string key of the category's name. */
   category: string;
   prices: Prices;
 }
@@ -44,7 +44,7 @@ export const LANDS: Land[] = [
     prices: { bb: 60 },
   },
   { key: 'FreeholdPlot', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
-  // Farms of the maker's portal have them from the start.
+  // Players from the maker's portal have these from the start.
   { key: 'FieldPlot', type: 'fieldplot', pool: 'portal', category: '', prices: {} },
   { key: 'RanchPlot', icon: 'MeadowPlot', type: 'cattleRanch', pool: 'portal', category: '', prices: {} },
   { key: 'CoopPlot', icon: 'MeadowPlot', type: 'chickenCoop', pool: 'portal', category: '', prices: {} },
@@ -56,10 +56,10 @@ export function landNamed(key: string): Land {
   return land;
 }
 
-/** The land types are the first items of the catalogue. */
+/** Returns the ID of a land. Lands are the first items of the catalogue. */
 export const landId = (key: string): number => 1 + LANDS.findIndex((one) => one.key === key);
 
 const inPortal = LANDS.filter(({ pool }) => pool === 'portal').map(({ key }) => landId(key));
-/** Whether something can be put on other lands only. */
+/** Returns true if something can be placed only on the lands of portal players. */
 export const isForPortal = (lands: readonly number[] = []): boolean =>
   lands.length > 0 && lands.every((id) => inPortal.includes(id));

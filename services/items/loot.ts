@@ -3,7 +3,7 @@ import { game } from '../game/service.ts';
 import { found } from '../ground/router.ts';
 import { ITEMS, itemById } from './catalogue.ts';
 
-/** What a harvest may hold besides the usual, and how likely that is. */
+/** Returns what a harvest can contain, with the probabilities in percent. */
 game.on('GET', '/lootTable/:name', ({ params }) => {
   const item = found(ITEMS.find(({ lootTables }) => lootTables?.harvest === params.name));
   const { spawn = 0, percentage = 0 } = item.heirloom ?? {};

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** What items are called in the players' languages. */
+/** The names of items in the players' languages. */
 
 const FOLDER = join(process.cwd(), 'services/dictionaries');
 const SPACED = /(?<=[a-z\d])(?=[A-Z])/g;
@@ -10,7 +10,7 @@ const read = (language: string): Record<string, string> =>
   JSON.parse(readFileSync(join(FOLDER, `items.${language}.json`), 'utf8'));
 const names = new Map(['en', 'es', 'ar', 'ja'].map((language) => [language, read(language)]));
 
-/** Where no name has been given, English makes one of the key itself. */
+/** Returns the name of an item. Without an entry in the dictionaries, the name is derived from the key. */
 export function nameOf(key: string, language = 'en'): string {
   const name = names.get(language)?.[key] ?? names.get('en')?.[key];
   if (name) return name;
@@ -18,7 +18,7 @@ export function nameOf(key: string, language = 'en'): string {
   return words.charAt(0).toUpperCase() + words.slice(1);
 }
 
-/** An answer with the names of its items in another language. */
+/** Translates the names of all items in a response. */
 export function translated(answer: unknown, language: string): unknown {
   if (language === 'en' || !names.has(language)) return answer;
   return JSON.parse(JSON.stringify(answer ?? {}), (_, value) => {

@@ -3,7 +3,7 @@ import { DAY } from '../ground/values.ts';
 import { landId } from './lands.ts';
 import { nameOf } from './names.ts';
 
-/** Tools, packages, buildings and whatever else does not grow. */
+/** Tools, packages, buildings and all other items that do not grow. */
 
 export type Other = Partial<ItemRecord> & { itemId: ItemId; key: string; kind: string };
 
@@ -59,7 +59,7 @@ const TOOLS: Other[] = [
   { itemId: 620, key: 'ExtraPlantingLimit', kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
 
-/** Fees and prices that the client looks up, most of them by their numbers. */
+/** Fees and prices that the client looks up, mostly by ID. */
 const FEES: Other[] = [
   {
     itemId: 621,
@@ -70,7 +70,7 @@ const FEES: Other[] = [
   },
   { itemId: 383, key: 'PlotSwap', icon: 'CounterclockwiseArrowsButton', kind: 'fee', vcPrice: 1 },
   { itemId: 12226, key: 'CalendarToken', kind: 'token', vcPrice: 2 },
-  // Money, where it is a reward like any other.
+  // Money, for lists of rewards.
   { itemId: 760, key: 'Credits', icon: 'Credit', kind: 'money' },
   { itemId: 8510, key: 'TeamPoints', icon: 'SportsMedal', kind: 'money' },
   { itemId: 888, key: 'BarnBucks', icon: 'Barnbuck', kind: 'money' },
@@ -90,7 +90,7 @@ const PACKAGES: Package[] = [
   ['PlotRental7', 'Ticket', 'PlotRental', 10, 7],
 ];
 
-/** Each one comes for oneself and for a friend. */
+/** Each package exists twice: for the player, and as a gift for a friend. */
 const packages = PACKAGES.flatMap(([key, icon, kind, vcPrice, days], i) =>
   ([0, 1] as const).map((isFriend): Other => {
     const common = { icon, kind, vcPrice, isFriend, subscriptionDuration: (days * DAY) / 1000 };
@@ -100,10 +100,10 @@ const packages = PACKAGES.flatMap(([key, icon, kind, vcPrice, days], i) =>
 
 const GIFT_CORNER = landId('StockingPlot');
 
-/** What each enlargement adds to a barn. */
+/** The number of slots that each upgrade adds to a barn. */
 const SPACE = [10, 10, 20, 40];
 
-/** How a farm hand works, in seconds. */
+/** The schedule of a farm hand, in seconds. */
 const SHIFT = {
   workDuration: 600,
   restDuration: 300,
@@ -163,7 +163,7 @@ const BUILDINGS: Other[] = [
   },
 ];
 
-/** The premium emotes, whose levels are raised with items of the same key. */
+/** The premium emotes. Items with the same key raise their level. */
 export const PREMIUM_EMOTES = ['Unicorn', 'Rocket', 'Owl', 'Fox', 'Octopus', 'Penguin'];
 const emotes = PREMIUM_EMOTES.map(
   (key, i): Other => ({ itemId: 700 + i, key, kind: 'emotes', vcPrice: 2, sellPrice: 5 }),

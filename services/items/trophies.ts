@@ -1,10 +1,10 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import type { Other } from './others.ts';
 
-/** What a player does that counts for a goal. */
+/** The actions that count towards a goal. */
 export type Action = 'harvest' | 'sell' | 'water' | 'feed' | 'help' | 'plant';
 
-/** Something that a player has done, and with what. */
+/** An action of a player, with the item and the quantity. */
 export interface Deed {
   action: Action;
   itemId: ItemId;
@@ -14,7 +14,7 @@ export interface Deed {
 export interface TrophyQuest {
   action: Action;
   count: number;
-  /** The keys of the items that count; without any, all do. */
+  /** The string keys of the items that count. If they are missing, all items count. */
   items?: string[];
 }
 
@@ -96,13 +96,13 @@ const FIRST_QUEST = 830;
 const FIRST_CATEGORY = 880;
 
 const names = [...new Set(TROPHIES.map(({ category }) => category))];
-/** The client leads newcomers to these by their numbers. */
+/** Fixed IDs, because the client's tutorial refers to them. */
 const KNOWN: Record<string, ItemId> = { Fields: 640, FirstFruits: 643 };
 export const categoryId = (name: string): ItemId => KNOWN[name] ?? FIRST_CATEGORY + names.indexOf(name);
 export const trophyId = (key: string): ItemId =>
   KNOWN[key] ?? FIRST_TROPHY + TROPHIES.findIndex((one) => one.key === key);
 
-/** Every quest is an item, too, and has a number of its own. */
+/** Returns the IDs of a trophy's quests. Each quest has its own entry in the catalogue. */
 export const questIds = (key: string): ItemId[] => {
   const place = TROPHIES.findIndex((one) => one.key === key);
   const before = TROPHIES.slice(0, place).reduce((sum, { quests }) => sum + quests.length, 0);
@@ -111,7 +111,7 @@ export const questIds = (key: string): ItemId[] => {
 
 export const questKey = (key: string, i: number): string => `${key}Quest${i + 1}`;
 
-/** The quests for which an item counts, by what is done with it. */
+/** Returns the quests for which an item counts, by action. */
 export function questsFor(item: string): Record<string, ItemId[]> {
   const found: Record<string, ItemId[]> = {};
   for (const { key, quests } of TROPHIES) {
@@ -123,7 +123,7 @@ export function questsFor(item: string): Record<string, ItemId[]> {
   return found;
 }
 
-/** The catalogue's entries for trophies, their quests and their categories. */
+/** Returns the catalogue's entries for trophies, their quests and their categories. */
 export function trophyItems(idOf: (key: string) => ItemId): Other[] {
   const fixed = { canNotSell: 1, doNotListInAuctionHouse: 1 } as const;
   return [

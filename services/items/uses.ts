@@ -1,6 +1,6 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 
-/** What a player can do to a plant with items of a kind. */
+/** The actions on plants and pets, and the items that they require. */
 const USES = {
   killsBugs: ['BugSpray'],
   fertilize: ['Fertilizer'],
@@ -20,15 +20,15 @@ const uses = Object.keys(USES) as Use[];
 export const fits = ({ itemStringKey }: ItemRecord): Use | undefined =>
   uses.find((use) => USES[use].includes(itemStringKey));
 
-/** What is used up by itself, in the barn. */
+/** The types of items that are used directly in the barn. */
 const BY_ITSELF = new Set(['planting', 'fwbPackage', 'PlotRental', 'emotes', 'vip']);
 export const isUsable = ({ itemTypeName }: ItemRecord): boolean => BY_ITSELF.has(itemTypeName);
 
-/** What turns something else in the barn into another thing. */
+/** Tokens convert another item in the barn. */
 const TOKENS = ['MysteriousToken', 'ReGiftToken'];
 export const isToken = ({ itemStringKey }: ItemRecord): boolean => TOKENS.includes(itemStringKey);
 
-/** The items for each use, for one's own farm and for that of a friend. */
+/** Returns the items for each action, for the player's own farm and for a friend's. */
 export function useables(idOf: (key: string) => number): Record<string, (ItemId | 'all')[]> {
   const lists = [...uses.map((use) => [use, USES[use].map(idOf)] as const), ['donate', ['all']] as const];
   return Object.fromEntries(

@@ -18,12 +18,12 @@ import { invitations } from '../people/invitations.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 
-/** Games that players of the family play together: finding one, talking in it, leaving it. */
+/** Multiplayer games of this family of games: finding one, chatting in it, leaving it. */
 
 type Game = GameRecord & { users: string[] };
 
 const games = stateOf((_: World) => new Map<string, Game>());
-/** Who waits for somebody to play with, by game. */
+/** The player who is waiting for an opponent, by game. */
 const lounge = stateOf((_: World) => new Map<string, Player>());
 /** How often a player has played each game. */
 const played = stateOf((_: Player) => new Map<string, number>());
@@ -49,7 +49,7 @@ network.on('POST', '/1/games/:id', (call) => {
 network.on('POST', '/1/games/:id/messages', (call) => talk(call));
 network.on('POST', '/1/games/:id/messages/:to', (call) => talk(call, ids(call.params.to)));
 
-/** Finds a game that is open. The first to ask waits for the second. */
+/** Joins an open game. Without one, the first player waits for a second. */
 social.on('POST', '/games/:name', (call) => {
   const player = me(call);
   const { world } = call;
@@ -97,7 +97,7 @@ network.on('POST', '/1/gamesplayed/:owner', (call) => {
 network.on('GET', '/1/gamesplayed/:id', ({ world, params }) =>
   [...played(found(players(world).get(params.id)))].map(([game, times]) => ({ game, played: times })),
 );
-/** No game here has winners yet. */
+/** The local games have no winners. */
 network.on('GET', '/1/gamestats/:game/:id', ({ world, params: { game, id } }) => ({
   win: 0,
   loss: 0,
@@ -128,7 +128,7 @@ function join(game: Game, player: Player): Game {
   return game;
 }
 
-/** A game, and the player who asks, if still in it. */
+/** Returns a game and the player who sent the request. Refuses players who are no longer in the game. */
 function playing(call: Call<{ id: string }>): { game: Game; player: Player } {
   const player = me(call);
   const game = games(call.world).get(call.params.id);
@@ -142,7 +142,7 @@ function talk(call: Call<{ id: string }>, to?: string[]): TubeMessage {
   return tell(game, player, record(call), to);
 }
 
-/** Says something to the others in a game, or to some of them. */
+/** Sends a message to the other players in a game, or to some of them. */
 function tell(game: Game, { world, userId }: Player, msg: object, to = game.users): TubeMessage {
   game.lastAccess = world.date();
   const message = { msgId: newId(), userId, gameId: game.gameId, msg: { ...msg } };

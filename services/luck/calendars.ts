@@ -8,7 +8,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The month's calendar, with a stamp for each day, and the card that fills up whatever the date is. */
+/** The monthly calendar with a stamp for each day, and the stamp card, which does not depend on the date. */
 
 const REWARDS = ['Carrot', 'Hay', 'Fertilizer', 'BugSpray', 'Corn', 'SuperFeed', 'AlarmClock'];
 const VIP_REWARDS = ['Pumpkin', 'SuperFeed', 'MagicWand', 'Watermelon'];
@@ -26,7 +26,7 @@ const progress = stateOf((_: Player) => ({
 
 const date = ({ world }: Player): string => world.date().slice(0, 10);
 
-/** What a player has done this month. */
+/** Returns the player's progress in the current month. */
 function thisMonth(player: Player): ReturnType<typeof progress> {
   const mine = progress(player);
   const month = date(player).slice(0, 7);
@@ -68,7 +68,7 @@ game.on('POST', '/2/calendar', (call) => {
   return showBarn(new Answer(), player);
 });
 
-/** Opens another day, for a token or its price. One that is open costs nothing. */
+/** Opens another day for a token or for credits. A day that is already open costs nothing. */
 game.on('POST', '/2/calendar/unlock', (call) => {
   const player = me(call);
   const day = Number(call.query.get('day'));

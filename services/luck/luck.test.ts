@@ -4,7 +4,7 @@ import { farmer, serve, world } from '../testing.ts';
 serve();
 const DAY = 86_400;
 
-test('a reel more spins for every day in a row, and a day without a spin begins anew', async () => {
+test('the daily spin gets another reel for each consecutive day, and starts over after a missed day', async () => {
   const ask = world('spins');
   const { wait } = await farmer(ask, 'fern');
   const state = async () =>
@@ -21,7 +21,7 @@ test('a reel more spins for every day in a row, and a day without a spin begins 
   expect([await spin('super'), await spin('super')]).toEqual([1, 405]);
 });
 
-test('a day of the calendar has one stamp, and another day opens for credits', async () => {
+test('each day of the calendar can be stamped once, and another day can be opened for credits', async () => {
   const ask = world('calendar');
   const { act, barn } = await farmer(ask, 'fern');
   const clock = await ask<{ now: number }>('POST', '/local/clock', {});
@@ -38,7 +38,7 @@ test('a day of the calendar has one stamp, and another day opens for credits', a
   expect((await act('POST', `/2/calendar/unlock?day=${other}&source=pay`, {})).Wallet).toEqual({
     points: 98,
   });
-  // An open day is not sold again.
+  // A day that is already open is not charged again.
   for (const day of [other, today]) await act('POST', `/2/calendar/unlock?day=${day}&source=pay`, {});
   expect((await act('GET', '/user')).Wallet).toEqual({ points: 98 });
   expect(await stamp(other)).toBe(200);

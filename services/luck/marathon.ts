@@ -8,12 +8,12 @@ import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 
 /**
- * The sister game's marathon, whose prizes are paid out here. Every day has one, and every
- * player has been third in one that is over, and too late for a prize in another.
+ * The daily marathon of the sister game, whose prizes are paid out here. Every player has taken part in two earlier
+ * ones: third in one, and without a prize in the other.
  */
 
 const LONG_AGO = 1_577_836_800_000;
-/** By the last place that gets them, counted from 0. */
+/** The prizes by the last rank that receives them, counted from 0. */
 const REWARDS = { 0: 'UberFeed', 4: 'SuperFeed' } as const;
 
 const prizes = (key: string): object[] => [{ itemId: itemNamed(key).itemId, count: 5 }];

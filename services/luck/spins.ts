@@ -8,12 +8,14 @@ import { nameOf } from '../items/names.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** A spin a day, with one more reel for every day in a row, and super spins of one reel that always win. */
+/**
+ * One spin per day, with another reel for each consecutive day, and super spins with a single reel that always wins.
+ */
 
 const REELS = 3;
 const CHANCE = 0.5;
 
-/** What lies in each kind of bag: the string key of the item, and how many. */
+/** The possible prizes of each type: the string key of the item, and the quantity. */
 const LOOT: Record<string, [item: string, count: number][]> = {
   animals: [
     ['Chicken', 1],

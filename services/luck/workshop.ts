@@ -8,7 +8,10 @@ import { itemNamed } from '../items/catalogue.ts';
 import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The workshop, which opens with the first who comes, for three hours out of four. Its cards cost elves, or coins. */
+/**
+ * The workshop. From the first visit in a world on, it is open for three out of every four hours. Its cards cost elves
+ * or coins.
+ */
 
 const HOUR = 3600;
 const CYCLE = 4 * HOUR;
@@ -38,7 +41,7 @@ const elves = stateOf((_: Player) => ({ count: 3 }));
 
 const opening = stateOf((world: World) => world.now());
 
-/** How far the present cycle has come, in seconds. */
+/** Returns the seconds since the current cycle began. */
 const moment = (world: World): number => Math.floor((world.now() - opening(world)) / 1000) % CYCLE;
 
 const legend = (name: keyof typeof PRIZES): object[] =>

@@ -14,15 +14,15 @@ import { send } from '../people/sessions.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 
 /**
- * The auction house. Bidders name the most that they would pay, which is kept until the end. The price rises only as
- * far as the second highest wish.
+ * The auction house. Bidders name the most that they would pay. This amount is withheld until the auction ends or they
+ * are outbid. The price rises only as far as needed to beat the second-highest bidder.
  */
 
 const LASTS = 30 * 60_000;
 const HIGHEST_START = 100_000;
-/** What the house takes of the start bid, where that is more than its usual fee. */
+/** Part of the start bid that is charged as a fee, if that is more than the usual fee. */
 const SHARE = 0.15;
-/** How long a rival thinks before they bid again. */
+/** Milliseconds until a rival bids again. */
 const THINKS = 4000;
 
 interface Bid {
@@ -39,15 +39,15 @@ interface Listing {
   seller: Player;
   currency: Currency;
   start: number;
-  /** What the highest bidder pays as it stands, and would pay at most. */
+  /** `price` is what the highest bidder would pay now, `most` is their maximum. */
   price: number;
   most: number;
   bids: Bid[];
   endingAt: number;
   closed: boolean;
-  /** Calls off its end. */
+  /** Cancels the scheduled end of the auction. */
   goOn: () => void;
-  /** Answers each bid with a higher one, as long as it is not more than they would pay. */
+  /** A simulated bidder who outbids every other player, up to a maximum. */
   rival?: { player: Player; most: number };
 }
 
@@ -96,11 +96,11 @@ function endAt(listing: Listing, time: number): void {
   listing.goOn = listing.seller.world.at(time, () => close(listing));
 }
 
-/** Lists goods that lie in nobody's barn. */
+/** Lists items without taking them from a barn. */
 export const offer = (world: World, lot: Lot, lasts: number): Listing =>
   open(world, house(world), lot, lasts);
 
-/** What tests and the village do to an auction: its end, and somebody who bids against the players. */
+/** Changes the end of an auction, or adds a rival. Used by tests and for the sample data. */
 export function steer(
   world: World,
   id: number,
@@ -113,7 +113,7 @@ export function steer(
 
 const highest = ({ bids }: Listing): Player | undefined => bids.at(-1)?.bidder;
 
-/** What the highest bidder would pay at most, only they are told. */
+/** Returns a function that converts listings for a player. Only the highest bidder sees their own maximum. */
 function shownTo(player: Player): (lot: Listing) => ListingRecord {
   return (lot) => {
     const { id, itemId, quantity, isPromo, currency, price, endingAt, bids, seller, most, closed } = lot;
@@ -128,7 +128,9 @@ function shownTo(player: Player): (lot: Listing) => ListingRecord {
   };
 }
 
-/** The goods go to the winner and the money to the seller, or everything back. */
+/**
+ * Closes an auction: the winner gets the items and the seller the money. Without bids, the seller gets the items back.
+ */
 function close(listing: Listing): void {
   const { itemId, quantity, isPromo, seller, currency, price, most } = listing;
   const winner = highest(listing);
@@ -145,7 +147,7 @@ function close(listing: Listing): void {
   write(seller, 304, listing);
 }
 
-/** The auction house writes letters of certain types, which the client puts into words. */
+/** Sends a message of a certain type. The client has the text for it. */
 function write(player: Player, type: number, { id, itemId, quantity, currency, price, most }: Listing): void {
   const listingType = currency === 'bb' ? 'standard' : 'premium';
   const sums = { winBidAmount: price, maxBidAmount: most, feePercentage: 0 };
@@ -169,7 +171,7 @@ const RANKS: Record<AuctionSearch['sortBy'], (one: Listing) => number> = {
   bidAmount: ({ price }) => price,
 };
 
-/** Whoever asks in a way that the house does not know hears so. */
+/** Returns the choice with this name. Refuses unknown names. */
 function pick<T>(choices: Record<string, T>, name: string): T {
   const choice = Object.hasOwn(choices, name) ? choices[name] : undefined;
   if (!choice) throw new Refusal(400, `Nobody can search by "${name}".`);
@@ -229,7 +231,7 @@ game.on('DELETE', '/1/auction/watchlist/:id', (call) => {
   return {};
 });
 
-/** A standard listing is paid and sold for barn bucks, a premium one for credits. */
+/** Standard listings are paid and sold in barn bucks, premium ones in credits. */
 game.on('POST', '/1/auction/create/:slot', (call) => {
   const player = me(call);
   const stack = stackOf(player, call.params.slot);
@@ -280,13 +282,13 @@ game.on('POST', '/1/auction/:id/bid', (call) => {
   return showMoney(answer, player);
 });
 
-/** Tells whether somebody else would still pay more. */
+/** Places a bid. Returns true if another player remains the highest bidder. */
 export function bid(lot: Listing, player: Player, amount: number): boolean {
   const { currency, most } = lot;
   const former = highest(lot);
   const createdAt = player.world.now();
   if (former && former !== player && amount <= most) {
-    // The other one's wish covers it: the price rises, and nothing is paid by this player.
+    // The other player's maximum covers this bid: the price rises, and this player pays nothing.
     lot.bids.splice(-1, 0, { bidder: player, amount, createdAt });
     for (const top of lot.bids.slice(-1)) top.amount = amount;
     lot.price = amount;
@@ -314,7 +316,7 @@ function letRivalAnswer(lot: Listing): void {
   player.world.at(player.world.now() + THINKS, () => {
     const amount = Math.min(Math.round(lot.price * 1.25) + 1, most, balance(player, currency));
     if (lot.closed || highest(lot) === player || amount <= lot.price) return;
-    // Where somebody would still pay more, they try again.
+    // If another player remains the highest bidder, the rival tries again.
     if (bid(lot, player, amount)) letRivalAnswer(lot);
   });
 }

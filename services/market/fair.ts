@@ -5,7 +5,7 @@ import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { bid, offer, steer } from './auctions.ts';
 
-/** What the village brings to the auction house, and bids there: then players find more than one page, and rivals. */
+/** Sample auctions of the villagers: enough for several pages, with rivals who bid against the players. */
 
 const GOODS =
   `Pumpkin Honey Egg Milk Wool Bread Pie Corn Tomato Apple Carrot Wheat GoldenCorn MagicWand Fertilizer
@@ -20,7 +20,7 @@ export function holdFair(world: World, village: Player[]): void {
     if (!seller || !bidder || !rival || !key) continue;
     const currency = i % 4 === 3 ? 'vc' : 'bb';
     const { itemId } = itemNamed(key);
-    // The first ones are over since yesterday.
+    // The first three auctions ended yesterday.
     const lasts = i < 3 ? -DAY - i * MINUTE : (7 + i * 11) * MINUTE;
     const lot = offer(world, { itemId, quantity: 1 + (i % 5), seller, currency, start: 2 + (i % 7) }, lasts);
     if (i % 2) steer(world, lot.id, { rival: { player: rival, most: 40 } });

@@ -6,11 +6,11 @@ serve();
 interface Listings {
   listings: { id: number; itemId: number; bidAmount: number; numBids: number }[];
 }
-/** What the auction house has written to a player, by its type. */
+/** Returns the types of the messages that the auction house has sent to a player. */
 const written = async (ask: Ask, key: string): Promise<unknown[]> =>
   (await letters(ask, key)).map(({ msg }) => msg?.type);
 
-test('the highest wish wins an auction, for little more than the second one; all others keep their money', async () => {
+test('the highest bidder wins an auction for little more than the second-highest bid, and the others keep their money', async () => {
   const ask = world('auction');
   const players = {
     fern: await farmer(ask, 'fern'),
@@ -31,7 +31,7 @@ test('the highest wish wins an auction, for little more than the second one; all
   });
   const search = '/fynapi/1/auction/listings?filter=user&state=active&type=all&sortBy=endingAt&sortDir=asc';
   const [lot] = (await ask<Listings>('GET', search, undefined, 'fern')).body.listings;
-  // A client that misspells what it asks for hears so.
+  // A misspelled search gets an error.
   expect((await fern.act('GET', '/1/auction/listings?state=open')).status).toBe(400);
   const bid = ({ act }: typeof fern, amount: number) =>
     act('POST', `/1/auction/${lot?.id}/bid`, { bid: amount });
@@ -52,7 +52,7 @@ test('the highest wish wins an auction, for little more than the second one; all
   ]);
 });
 
-test('the trading post takes only whole payments, and as often as it says', async () => {
+test('the trading post accepts only complete payments and limits the number of trades', async () => {
   const ask = world('post');
   const { act, barn, account } = await farmer(ask, 'fern');
   const trade = async (id: number) => (await act('POST', `/1/tradingpost/${id}/trade`, {})).status;
@@ -66,7 +66,7 @@ test('the trading post takes only whole payments, and as often as it says', asyn
   expect([await trade(3), await trade(3), (await account()).credits]).toEqual([200, 405, 400]);
 });
 
-test('a rival bids again until it is too much, and a high first bid costs a higher fee', async () => {
+test('a rival keeps bidding up to a maximum, and a high start bid costs a higher fee', async () => {
   const ask = world('rival');
   const fern = await farmer(ask, 'fern');
   const steer = (more: object): Promise<unknown> => ask('POST', '/local/auction', { listing: 1002, ...more });

@@ -10,7 +10,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { type Bill, earn, settle, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The trading post, which exchanges goods at its own rates. Money is a good like any other there. */
+/** The trading post exchanges goods at fixed rates. Money can be exchanged like any other goods. */
 
 type Goods = [key: string, count: number][];
 
@@ -18,7 +18,9 @@ interface Trade {
   id: number;
   wanted: Goods;
   offer: Goods;
-  /** How often it can be taken by all, and by one player in a day. */
+  /**
+   * `left`: number of trades for all players together, -1 for unlimited. `daily`: number of trades per player and day.
+   */
   left: number;
   daily: number;
   vipOnly?: 1;
@@ -80,7 +82,7 @@ game.on('GET', '/1/tradingpost', (call) => {
   }));
 });
 
-/** Status 405 lets the client read the offers again. */
+/** After status 405, the client loads the offers again. */
 game.on('POST', '/1/tradingpost/:id/trade', (call) => {
   const player = me(call);
   const trade = found(TRADES.find(({ id }) => String(id) === call.params.id));

@@ -5,7 +5,7 @@ import { stateOf } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
 
-/** What players would like to have, for their friends to read. */
+/** Wish lists, which friends can read. */
 
 interface Wish {
   slotId: number;

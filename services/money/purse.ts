@@ -11,10 +11,10 @@ const OTHER: Memo = { stringKey: 'labelOther' };
 /** Barn bucks, crop coins and credits. */
 const CURRENCIES = ['bb', 'fc', 'vc'] as const;
 export type Currency = (typeof CURRENCIES)[number];
-/** An amount in each. */
+/** An amount in each currency. */
 export type Bill = Partial<Record<Currency, number>> & { memo?: Memo };
 
-/** What money was for, as the history of the wallet tells it. */
+/** The reason for a change of money, as shown in the wallet's history. */
 export interface Memo {
   type?: 'fyn' | 'auction';
   itemId?: ItemId;
@@ -32,7 +32,7 @@ export interface Movement {
 /** A player's barn bucks and crop coins. The credits are in the wallet. */
 export const purse = stateOf((_: Player) => ({ bb: 500, fc: 5 }));
 const movements = stateOf((_: Player) => [] as Movement[]);
-/** The last one comes first. */
+/** Returns the changes in one currency, the newest first. */
 export const history = (player: Player, currency: Currency): Movement[] =>
   movements(player).filter((one) => one.currency === currency);
 
@@ -48,7 +48,7 @@ export function earn(player: Player, currency: Currency, amount: number, memo: M
   else purse(player)[currency] += amount;
 }
 
-/** Hands something over for money. Where it cannot be handed over, nothing is paid. */
+/** Charges a player and hands over the goods. If `handOver` throws, nothing is charged. */
 export function settle<T>(player: Player, bill: Bill, handOver: () => T): T {
   const lacking = CURRENCIES.find((currency) => balance(player, currency) < (bill[currency] ?? 0));
   if (lacking) throw short(lacking);
@@ -65,18 +65,18 @@ const short = (currency: Currency): Refusal =>
     ? new Refusal(406, 'There are not enough barn bucks.', { stringKey: 'bodyNotEnoughCredits' })
     : new Refusal(436, 'There are not enough credits.', { stringKey: 'bodyInsufficientVC' });
 
-/** Shows a player what is left. */
+/** Adds the player's current money to the response. */
 export function showMoney(answer: Answer, player: Player): Answer {
   const { bb, fc } = purse(player);
   answer.Wallet = { points: wallet(player).points };
   return answer.account(player.userId, { credits: bb, fc });
 }
 
-/** What is priced in credits: crop coins pay it where there are enough of them. */
+/** Returns the currency for a price in credits: crop coins if the player has enough of them, otherwise credits. */
 export const coinsOrCredits = (player: Player, price: number): Currency =>
   balance(player, 'fc') >= price ? 'fc' : 'vc';
 
-/** The currency that a request names, in which barn bucks have two names. */
+/** Returns the currency that a request names. Barn bucks have two names. */
 export function currencyOf(payType: unknown): Currency {
   const named = CURRENCIES.find((one) => one === (payType === 'bbs' ? 'bb' : payType));
   if (!named) throw new Refusal(400, 'This cannot be paid here.');

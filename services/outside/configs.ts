@@ -4,9 +4,9 @@ import { network } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { MASCOT } from '../people/seeds.ts';
 
-/** How the services want clients and games to be. */
+/** The configuration of the clients and games. */
 
-/** Every screen of the game is open. */
+/** All screens of the game are enabled. */
 const FYN: GameConfig = {
   url: '/fyn5/',
   title: 'Furrowfen',
@@ -26,7 +26,7 @@ const FYN: GameConfig = {
   mhLoginUrl: '/mh/login',
   candyId: MASCOT,
   auctionLevel: {},
-  // Pairs: what a team has to reach, and the crop coins for it.
+  // Pairs: the score that a team has to reach, and its reward in crop coins.
   teamq: [10, 100, 25, 250],
   teamf: [500, 300, 100],
   xp: { teamq: [10, 5], farm: [30, 20, 10], fish: [30, 20, 10] },
@@ -36,7 +36,7 @@ network.on('GET', '/1/profileconfigs', (): ProfileConfig => ({ rootUrl: '' }));
 network.on('GET', '/1/carrierconfigs', () => ({}));
 network.on('GET', '/1/carrierconfigs/:carrier', () => ({}));
 network.on('GET', '/1/carrierList', () => []);
-/** Tests can close some screens. */
+/** Tests can disable screens. */
 export const gameConfig = stateOf((_: World): GameConfig => ({ ...FYN }));
 
 network.on('GET', '/1/gameconfigs', ({ world }) => ({ fyn: gameConfig(world) }));

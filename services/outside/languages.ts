@@ -14,7 +14,7 @@ const LANGUAGES: Language[] = [
   { symbol: 'ja', name: '日本語' },
 ];
 
-/** What a phone number of each country begins with. */
+/** The calling code of each country. */
 const CALLING = `AD376 AE971 AF93 AG1 AI1 AL355 AM374 AO244 AR54 AS1 AT43 AU61 AW297 AZ994 BA387 BB1 BD880 BE32 BF226
   BG359 BH973 BI257 BJ229 BM1 BN673 BO591 BR55 BS1 BT975 BW267 BY375 BZ501 CA1 CD243 CF236 CG242 CH41 CI225 CK682 CL56
   CM237 CN86 CO57 CR506 CU53 CV238 CW599 CY357 CZ420 DE49 DJ253 DK45 DM1 DO1 DZ213 EC593 EE372 EG20 ER291 ES34 ET251
@@ -38,13 +38,13 @@ network.on('GET', '/1/countries', (): Country[] => {
 
 network.on('GET', '/1/ipcountry', () => ({ countryId: 'GB' }));
 
-/** Without "merge=0", what a language has no words for comes in English. */
+/** English texts replace missing translations, except with "merge=0". */
 social.on('GET', '/dictionaries/:game/:language', async ({ params: { game, language }, query }) => {
   const own = await dictionary(game, language);
   return query.get('merge') === '0' ? own : { ...(await dictionary(game, 'en')), ...own };
 });
 
-/** The texts of a game in a language, from the file that is named after both. */
+/** Reads the texts of a game in one language. The file name contains both. */
 async function dictionary(game: string, language: string): Promise<object> {
   const name = `${game}.${language}`;
   if (!/^\w+\.[\w-]+$/.test(name)) return {};

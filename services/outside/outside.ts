@@ -1,7 +1,7 @@
 import { network, Refusal } from '../ground/router.ts';
 import { page } from './page.ts';
 
-/** Outside parties, which cannot be reached from here: their requests fail, and their pages say what they are. */
+/** External services that are not available locally. Their requests fail, and their pages show a placeholder. */
 
 export const unreachable = (): Refusal =>
   new Refusal(503, 'This belongs to an outside party, which cannot be reached here.');

@@ -1,6 +1,6 @@
 import { Raw } from '../ground/router.ts';
 
-/** A page that holds the place of one outside the game, with controls where there is something to decide. */
+/** Returns a placeholder for a page outside the game. If the player has a choice there, it has controls for it. */
 export const page = (words: string, controls = '<a href="/fyn5/">Back to the game</a>'): Raw =>
   new Raw(
     'text/html; charset=utf-8',

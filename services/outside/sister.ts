@@ -4,10 +4,7 @@ import { newId } from '../ground/values.ts';
 import { sessionOf } from '../people/sessions.ts';
 import { page } from './page.ts';
 
-/**
- * The sister game's own service: its catalogue of colours, how players there have dressed their cats, and the page where
- * they sign in.
- */
+/** The service of the sister game: its colours, the cats of its players, and the sign-in page. */
 
 const COLOURS = [
   'F2B25CFF',
@@ -26,7 +23,7 @@ network.on('GET', '/mh/1/cat/all/0', () => ({
   data: COLOURS.map((color, id) => ({ id, type: 'color', slot: 'fur', color })),
 }));
 
-/** Every player there has a cat of their own, which stays the same. */
+/** Every player has a cat. It is derived from the ID, so it never changes. */
 network.on('GET', '/mh/1/theme/:id', ({ params }): Theme => {
   const seed = [...params.id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) >>> 0;
   const pick = <T>(list: readonly T[], turn: number): T | undefined => list[(seed >>> turn) % list.length];
@@ -42,7 +39,9 @@ network.on('GET', '/mh/1/theme/:id', ({ params }): Theme => {
   };
 });
 
-/** Leads back with the player's account there, but only into the game: nobody else is given its key. */
+/**
+ * Sends the player's account in the sister game back to the game, but never to another site, because it contains a key.
+ */
 network.on('GET', '/mh/login', ({ world, query, request }) => {
   const from = query.get('from') ?? '';
   const back = URL.canParse(from) ? new URL(from) : undefined;

@@ -4,7 +4,7 @@ import { stateOf, type World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { askForPayment } from './orders.ts';
 
-/** Agreements to refill an empty wallet without asking again. */
+/** Agreements that allow automatic payments to refill the wallet. */
 
 interface Agreement {
   _id: string;
@@ -26,7 +26,7 @@ export const hasRefilled = ({ world, userId }: Player): boolean =>
     ({ owner, status, cur_payments }) => owner === userId && status === 'ACTIVE' && cur_payments > 0,
   );
 
-/** Pays by an agreement, unless there is none that covers it. */
+/** Pays with the player's agreement. Throws if there is none, or if the amount exceeds its limit. */
 export function refill({ world, userId }: Player, dollars: number): void {
   const open = agreements(world).find(({ owner, status }) => owner === userId && status === 'ACTIVE');
   if (!open || dollars > open.max_amount_per_payment) {
@@ -55,7 +55,7 @@ network.on('POST', '/1/paypal/ec/reference/user/:owner', (call) => {
 network.on('GET', '/1/paypal/ec/reference/:agreement', ({ world, params }) =>
   agreement(world, params.agreement),
 );
-/** Leads back to the page on which the player had not decided. */
+/** Redirects to the payment page again if the player has not decided there yet. */
 network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => {
   const { status } = agreement(world, params.agreement);
   if (status === 'CANCELED') throw new Refusal(406, 'PreApproval has been canceled');

@@ -12,14 +12,14 @@ import { askForPayment } from './orders.ts';
 import { keyOf, type Pack, packOf, price } from './packs.ts';
 import { CREDITS, countSpecial, type Gifts, greetingGifts, promotionFor } from './promotions.ts';
 
-/** What players have bought for real money, and how it is paid. */
+/** Payments for credits. */
 
 export interface Transaction {
   guid: string;
   itemRef: string;
-  /** 202 until it is paid. */
+  /** 202 while the payment is pending, 200 once it is complete. */
   response: number;
-  /** What it waits for. */
+  /** The code of the step that the player has to take next. */
   action?: number;
   created: number;
 }
@@ -42,7 +42,10 @@ game.on('GET', '/1/user/:owner/fcLog', (call) =>
   })),
 );
 
-/** A purchase waits for the player at the payment service. A refill that was agreed on before needs no more asking. */
+/**
+ * Starts a payment, which the player confirms at the payment service. A refill needs no confirmation, because its
+ * agreement covers it.
+ */
 game.on('POST', '/1/paypal/:owner', (call) => {
   const player = own(call);
   const { pk, pId } = record(call);
@@ -54,7 +57,7 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   complete(player, pack, begin(player, text(pk)), promotion);
   return {};
 });
-/** The offer for the start is bought without naming a promotion. */
+/** Starts the payment for the startup offer. This request names no promotion. */
 network.on('POST', '/2/paypal/:owner', (call) => {
   const player = own(call);
   const pack = found(packOf('PP', record(call).itemRef));
@@ -100,7 +103,7 @@ function tellWallet(player: Player, notice: { status: number; url?: string }): v
   send(player, { userId: player.userId, targetId: player.userId, system: { wallet: 1, ...notice } });
 }
 
-/** No videos pay here. */
+/** Videos that reward the player are not available locally. */
 for (const provider of ['applixir', 'unityAds']) {
   game.on('GET', `/1/${provider}/:owner/remaining`, () => ({ remaining: 0 }));
 }

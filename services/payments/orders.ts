@@ -3,7 +3,10 @@ import { newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { page } from '../outside/page.ts';
 
-/** What waits until a player has paid for it. No money changes hands here: the page of the payment service is ours. */
+/**
+ * Payments that the player has not confirmed yet. No real money is charged: the local services show their own page
+ * instead of the payment service's.
+ */
 
 interface Order {
   what: string;
@@ -14,7 +17,7 @@ interface Order {
 
 const orders = stateOf((_: World) => new Map<string, Order>());
 
-/** Gives the address of the page where the player pays or thinks better of it. */
+/** Returns the URL of the page where the player pays or cancels. */
 export function askForPayment(world: World, order: Order): string {
   const id = newId();
   orders(world).set(id, order);

@@ -6,7 +6,7 @@ import { network } from '../ground/router.ts';
 export interface Pack {
   points: number;
   dollars: number;
-  /** The string key of what comes with it, and how many. */
+  /** The string key and number of the items that come with the pack. */
   extra?: [item: string, count: number];
 }
 
@@ -17,7 +17,10 @@ export const PACKS: Pack[] = [
   { points: 650, dollars: 49.99, extra: ['UberFeed', 10] },
 ];
 
-/** "PP" is paid once, "PPAP" refills an empty wallet by itself, "PPNP" is a month as a VIP, "MB" comes with the phone bill. */
+/**
+ * PP: a single payment by PayPal. PPAP: an automatic refill of the wallet. PPNP: one month of VIP membership. IAB: a
+ * purchase in an app store. MB: a payment by phone bill.
+ */
 export type Kind = 'PP' | 'PPAP' | 'PPNP' | 'IAB' | 'MB';
 
 export const price = (dollars: number): string => dollars.toFixed(2);

@@ -3,11 +3,11 @@ import { farmer, letters, serve, who, world } from '../testing.ts';
 
 const origin = serve();
 
-/** Decides on the page of the payment service. */
+/** Pays or cancels on the page of the payment service. */
 const decide = (name: string, page: string, decision: string) =>
   fetch(`${origin()}${page}/${decision}`, { method: 'POST', headers: { cookie: `world=${name}` } });
 
-test('credits come once the player has paid at the payment service, with what was promised', async () => {
+test('the player receives credits and promised gifts once, after paying at the payment service', async () => {
   const ask = world('pay');
   const { me, act, barn } = await farmer(ask, 'fern');
   const notices = async () => (await letters(ask, 'fern')).map(({ system }) => system);
@@ -28,7 +28,7 @@ test('credits come once the player has paid at the payment service, with what wa
   expect((await act('POST', `/1/paypal/${me}`, refill)).status).toBe(406);
 });
 
-test('a newcomer gets all that the offer at the start has shown', async () => {
+test('a new player receives everything that the startup offer has shown', async () => {
   const ask = world('newcomer');
   const { me, barn } = await farmer(ask, 'fern');
   const { body: now } = await ask<{ now: number }>('POST', '/local/clock', {});
@@ -52,7 +52,7 @@ test('a newcomer gets all that the offer at the start has shown', async () => {
   expect([await count('MagicWand'), await count('Fertilizer')]).toEqual([4, 8]);
 });
 
-test('a subscription begins with the payment, renews itself, and ends after its last month', async () => {
+test('a subscription starts with the payment, renews itself, and after cancellation runs until the paid period ends', async () => {
   const ask = world('subscribe');
   const { act, account, wait } = await farmer(ask, 'fern');
   const isVip = async () => (await account()).isVIP;
@@ -73,7 +73,7 @@ test('a subscription begins with the payment, renews itself, and ends after its 
   expect(await isVip()).toBe(0);
 });
 
-test('credits on the phone bill need a verified number and the PIN that is sent there', async () => {
+test('paying by phone bill requires a verified number and the PIN that is sent to it', async () => {
   const ask = world('phone bill');
   const { userId } = await who(ask, 'fern');
   const credits = async () =>

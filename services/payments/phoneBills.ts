@@ -7,11 +7,11 @@ import type { Player } from '../people/player.ts';
 import { complete, type Transaction, transactions } from './credits.ts';
 import { keyOf, PACKS, packOf, point } from './packs.ts';
 
-/** Credits on the bill of a phone, whose company asks for a PIN before it pays. */
+/** Payments for credits by phone bill. The carrier asks for a PIN first. */
 
 const CARRIER = 'Meadow Mobile';
 const ASKS_FOR_PIN = 3019;
-/** How long the company takes. */
+/** Milliseconds that the carrier takes to complete a payment. */
 const DELAY = 3000;
 
 const pins = stateOf((_: Player) => new Map<Transaction, string>());

@@ -9,10 +9,10 @@ import type { Player } from '../people/player.ts';
 import { hasRefilled } from './agreements.ts';
 import { type Kind, keyOf, PACKS, type Pack } from './packs.ts';
 
-/** What comes with credits. */
+/** Promotions: gifts that come with packs of credits. */
 
 export const CREDITS = itemNamed('Credits').itemId;
-/** How long an offer for few is open, until another pack's turn comes. */
+/** Milliseconds. How long an exclusive offer for a pack lasts. Then it is another pack's turn. */
 const RUSH = DAY / 8;
 
 export type Gifts = Promotion & Required<Pick<Promotion, 'items'>>;
@@ -30,7 +30,7 @@ const offer = (
   ...rest,
 });
 
-/** A part more of the pack's own credits. */
+/** Returns a bonus of credits, as a fraction of the credits in the pack. */
 const more = ({ points }: Pack, part: number): Gifts['items'] => [
   { itemId: CREDITS, count: Math.round(points * part) },
 ];
@@ -58,13 +58,13 @@ function promotions(world: World): Offered[] {
 
 const isFree = ({ properties }: Offered): boolean => !properties;
 
-/** Whether newcomers are greeted with an offer. */
+/** Whether new players see the startup offer. */
 export const greeting = stateOf((_: World) => ({ isOpen: false }));
 const NEWCOMER = 7 * DAY;
 const isGreeted = ({ world, created }: Player): boolean =>
   greeting(world).isOpen && world.now() - created < NEWCOMER;
 
-/** What newcomers get besides all that comes with a pack. */
+/** Extra gifts for new players. They also receive the other gifts of the pack. */
 const FOR_NEWCOMERS = PACKS.map((pack, i) =>
   offer('PP', pack, `start${i}`, {
     items: [
@@ -75,7 +75,7 @@ const FOR_NEWCOMERS = PACKS.map((pack, i) =>
   }),
 );
 
-/** All gifts that a newcomer was offered with a pack. */
+/** Returns all gifts that a new player is offered with a pack. */
 export function greetingGifts(player: Player, key: string): Gifts | undefined {
   const [first, ...others] = [...FOR_NEWCOMERS, ...promotions(player.world).filter(isFree)].filter(
     ({ purchaseKey }) => purchaseKey === key,
@@ -84,10 +84,10 @@ export function greetingGifts(player: Player, key: string): Gifts | undefined {
   return { ...first, items: [first, ...others].flatMap(({ items }) => items) };
 }
 
-/** The specials that a player has had, by their days. */
+/** How many daily specials a player has bought, by day. */
 const taken = stateOf((_: Player) => new Map<number, number>());
 
-/** Every day, another pack is special for VIP players, and the next one once they have bought it. */
+/** Each day, another pack is the special for VIP players. After buying it, they are offered the next one. */
 function specials(player: Player, kind: Kind): { cur: string; next: string } {
   const today = player.world.day();
   const first = today + (taken(player).get(today) ?? 0);
@@ -98,7 +98,7 @@ function specials(player: Player, kind: Kind): { cur: string; next: string } {
   return { cur: special(first), next: special(first + 1) };
 }
 
-/** What a player gets with a purchase, if they may have it. */
+/** Returns the gifts that come with a payment, if the player is entitled to them. */
 export function promotionFor(player: Player, purchaseKey: string, id: string): Gifts | undefined {
   const { world } = player;
   const named = promotions(world).find((one) => one.id === id && one.purchaseKey === purchaseKey);

@@ -13,7 +13,7 @@ import { begin } from './credits.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf } from './packs.ts';
 
-/** Memberships and monthly boxes that are paid for again and again, until the player has enough of them. */
+/** VIP memberships and monthly loot boxes, which renew until the player cancels them. */
 
 type Group = 'vip' | 'loot';
 
@@ -95,7 +95,7 @@ game.on('POST', '/1/subscription/:price', (call) => {
   };
   subscriptions(call.world).push(made);
   const approve = (): void => {
-    // The player may have ended it before.
+    // The player may have cancelled it in the meantime.
     if (!subscriptions(call.world).includes(made)) return;
     made.status = 'ACTIVE';
     renew(member, made);
@@ -105,7 +105,7 @@ game.on('POST', '/1/subscription/:price', (call) => {
   return { redirect: askForPayment(call.world, order) };
 });
 
-/** Brings what a subscription is for, now and after each period. */
+/** Delivers the benefits of a subscription, now and after each billing period. */
 function renew(member: Player, subscription: Subscription): void {
   const { world } = member;
   if (subscription.status !== 'ACTIVE') return;
@@ -133,7 +133,7 @@ game.on('POST', '/1/subscription/:id/change', (call) => {
   );
   return { data: Object.assign(changed, { priceId: id, price }) };
 });
-/** What has been paid for goes on until its end. */
+/** A cancelled subscription continues until the end of the paid period. */
 game.on('DELETE', '/1/subscription/:id', (call) => {
   const gone = payedBy(me(call), call.params.id);
   if (gone.status === 'PENDING') remove(call.world, gone);
@@ -141,7 +141,7 @@ game.on('DELETE', '/1/subscription/:id', (call) => {
   return {};
 });
 
-/** A single month, for oneself or for somebody else, from an agreement that the player has made before. */
+/** Pays for a single VIP month with an existing agreement, for the player or as a gift. */
 game.on('POST', '/1/subscription/purchase/:item', (call) => {
   const player = me(call);
   const receiver = players(call.world).get(text(record(call).targetId)) ?? player;

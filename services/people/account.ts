@@ -9,14 +9,14 @@ import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
 import { issue, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
 import { zelvIdOf } from './zelv.ts';
 
-/** Who is asking: sign-in, sign-up and the account's own details. */
+/** Sign-in, sign-up, and the details of an account. */
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const NAMES = ['userId', 'phonenumber', 'userName', 'email'] as const;
-/** Accounts that outside parties vouch for. */
+/** Accounts of external providers. */
 const OUTSIDE = ['kikId', 'tangoId', 'accessToken'];
 
-/** What names an account, such as its e-mail address. */
+/** Identifies an account, for example by its email address. */
 export type Credential = [field: (typeof NAMES)[number], value: string];
 
 network.on('GET', '/1/me', (call) => {
@@ -32,13 +32,13 @@ network.on('POST', '/1/users/logout', (call) => {
   device(call).present = false;
   return {};
 });
-/** The key ends with the session. */
+/** Ends the session. Its API key becomes invalid. */
 network.on('DELETE', '/1/devices/:tubeId', (call) => {
   endSession(device(call));
   return {};
 });
 
-/** A forgotten password ends in a letter with a link that signs in. */
+/** Sends a link that signs in the player who has forgotten their password. */
 network.on('POST', '/1/users/password', (call) => {
   const { world } = call;
   const named = credential(record(call));
@@ -66,7 +66,7 @@ network.on('DELETE', '/1/users/:owner/facebookId', (call) => {
   return userRecord(device(call));
 });
 
-/** Makes the player's account on the maker's portal, or joins one that exists to this player. */
+/** Creates the player's account on the maker's portal, or links an existing one. */
 network.on('POST', '/1/users/:owner', async (call) => {
   const player = own(call);
   const { userName, password, create } = record(call);
@@ -85,14 +85,14 @@ network.on('POST', '/1/users/:owner', async (call) => {
   return userRecord(device(call));
 });
 
-/** A session on the portal, for the way there and back. */
+/** Creates a single-use code that carries the session over to the portal and back. */
 network.on('POST', '/1/zelv', (call) => {
   const player = me(call);
   return { _id: issue(call.world, { purpose: 'portal', player }), zelvId: player.zelvId };
 });
 network.on('GET', '/1/zelv/:code', ({ world, params }) => byTicket(world, 'portal', params.code).userId);
 
-/** What the player has entered, but not proved yet. */
+/** Returns contact details that the player has entered but not confirmed yet. */
 network.on('GET', '/1/userupdates/me', (call) =>
   Object.assign(
     {},
@@ -108,7 +108,7 @@ network.on('POST', '/1/updates/:pin', ({ world, params }) => {
   return {};
 });
 
-/** Every sign-in opens a session of its own. */
+/** Every sign-in opens a new session. */
 async function signIn(call: Call, register: boolean): Promise<object> {
   const { world } = call;
   const given = record(call);
@@ -150,7 +150,7 @@ function byTicket(world: World, purpose: Ticket['purpose'], code: string, status
 const byDevice = (world: World, deviceId: string): Player =>
   findPlayer(world, (player) => player.deviceId === deviceId) ?? addPlayer(world, { deviceId });
 
-/** A new password signs the player out on all other devices. */
+/** Sets a new password and signs the player out on all other devices. */
 function setPassword(call: Call, value: string): void {
   if (!value) throw new Refusal(400, 'Please enter a password.');
   const session = device(call);
@@ -158,7 +158,7 @@ function setPassword(call: Call, value: string): void {
   for (const other of sessionsOf(session.player)) if (other !== session) endSession(other);
 }
 
-/** The first address counts at once, a later one when a letter sent there has proved it. */
+/** Sets an email address or phone number. The first one takes effect immediately, a later one once it is confirmed. */
 export function setContact(
   world: World,
   player: Player,

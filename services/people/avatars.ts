@@ -3,14 +3,14 @@ import { png } from '../../art/making.ts';
 import type { AvatarParts } from '../../src/vod/records.ts';
 import { network, Raw } from '../ground/router.ts';
 
-/** Stock avatars. Their ids tell the sex, the face and the colour of the clothes, as in "f-nice-04". */
+/** Built-in avatars. Their IDs contain the sex, the facial expression and the number of the look, as in "f-nice-04". */
 
 const codeOf = (number: number): string => String((number % LOOKS) + 1).padStart(2, '0');
 
 export const avatarId = (sex: 0 | 1, face: string, number: number): string =>
   `${sex ? 'f' : 'm'}-${face}-${codeOf(number)}`;
 
-/** Only the guide has this one. */
+/** The avatar of the guide. Players cannot choose it. */
 export const FOX = 'fox';
 
 network.on(
@@ -23,12 +23,12 @@ network.on(
 );
 network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => sent(avatar(params.file)));
 
-/** The drawing of an avatar, whatever comes after its id. Any other id gives a face, too. */
+/** Returns the drawing of an avatar. Ignores anything after the ID. Unknown IDs also give a face. */
 export function avatar(id: string): string {
   const [, sex, face = '', code = '1'] = /^([fm])-(\w+?)-(\d+)/.exec(id) ?? [];
   if (id.startsWith(FOX)) return guide;
   return villager(sex === 'm' ? 'm' : 'f', Number(code) + LOOKS - 1, face);
 }
 
-/** A drawing goes out as a picture of dots, which a list of friends draws far faster. */
+/** Sends a drawing as PNG, because lists of friends render bitmaps much faster than SVG. */
 export const sent = async (drawing: string): Promise<Raw> => new Raw('image/png', await png(drawing));

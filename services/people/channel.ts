@@ -2,20 +2,23 @@ import type { ServerResponse } from 'node:http';
 import type { TubeMessage } from '../../src/vod/records.ts';
 import { Refusal } from '../ground/router.ts';
 
-/** How long a request is held open while there is nothing to tell. */
+/** Milliseconds that a request is held open while there are no messages. */
 const HOLD = 25_000;
-/** Whoever has heard an answer asks again at once; after one that broke off, a client waits longer than this. */
+/**
+ * Milliseconds. A client that has received a response sends its next request within this time. After a broken response,
+ * it waits longer.
+ */
 const AT_ONCE = 900;
 const KEPT = 5000;
 
-/** A message on its way, and the time that tells it from all others of this player. */
+/** A message to be delivered. Its timestamp is unique among this player's messages. */
 export interface Letter {
   message: TubeMessage;
   time: number;
 }
 
 interface Delivery extends Letter {
-  /** An answer has carried it whole, as far as can be seen from here. */
+  /** True once a response with this message was sent completely. The client may still not have received it. */
   sent: boolean;
 }
 
@@ -24,7 +27,7 @@ interface Poll {
   refuse(reason: Refusal): void;
 }
 
-/** The messages on their way to one device, and the request that waits for them. */
+/** The queue of messages for one device, and its pending request (long polling). */
 export class Channel {
   private waiting: Delivery[] = [];
   private poll: Poll | undefined;
@@ -34,20 +37,20 @@ export class Channel {
     return this.poll !== undefined;
   }
 
-  /** What no answer has carried yet. */
+  /** Returns the messages that no response has delivered yet. */
   get unsent(): Letter[] {
     return this.waiting.filter(({ sent }) => !sent).map(({ message, time }) => ({ message, time }));
   }
 
-  /** The letter leaves at once when the device is listening, else with its next request. */
+  /** Delivers a message immediately if a request is pending, otherwise with the next one. */
   send(letter: Letter): void {
     this.waiting.push({ ...letter, sent: false });
     if (this.waiting.length > KEPT) this.waiting.shift();
-    // What is sent in one go arrives in one go.
+    // Waits for the end of the tick, so that messages sent together arrive in one response.
     setImmediate(() => this.flush());
   }
 
-  /** Waits for messages. The mark is the time of the last one that the client knows. */
+  /** Responds as soon as there are messages. `mark` is the timestamp of the last message that the client has stored. */
   listen(mark: number, response: ServerResponse): Promise<TubeMessage[]> {
     this.settle(mark);
     this.poll?.refuse(new Refusal(410, 'Another page listens now.'));
@@ -77,7 +80,10 @@ export class Channel {
     });
   }
 
-  /** Ends the request that waits, if any. Whoever leaves may not have heard the last answer, however soon they are back. */
+  /**
+   * Ends the pending request, if any. The client may have missed the last response, so its messages are sent again even
+   * if the next request follows immediately.
+   */
   close(): void {
     this.poll?.answer([]);
     this.answered = 0;
@@ -88,7 +94,10 @@ export class Channel {
     if (unsent.length) this.poll?.answer(unsent);
   }
 
-  /** Forgets what the client has kept. The rest comes again, but not to whoever has just heard it. */
+  /**
+   * Removes messages that the client has stored. The others are sent again, unless the client's quick request proves
+   * that it has just received them.
+   */
   private settle(mark: number): void {
     this.waiting = this.waiting.filter(({ sent, time }) => !sent || time > mark);
     if (Date.now() - this.answered < AT_ONCE) return;

@@ -2,17 +2,17 @@ import { scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { newId } from '../ground/values.ts';
 
-/** What is verified of an account, as bits. */
+/** Flags for the verified contact details of an account. */
 export const PHONE = 1;
 export const EMAIL = 2;
 
-/** A password as it is kept, never the word itself. */
+/** A salted hash of a password. */
 export interface Password {
   salt: string;
   key: Buffer;
 }
 
-/** Hashing is slow on purpose: it runs beside everything else. */
+/** Hashing is slow on purpose, so it runs asynchronously. */
 const derive = promisify<string, string, number, object, Buffer>(scrypt);
 
 export async function hash(password: string, salt = newId()): Promise<Password> {

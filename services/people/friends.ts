@@ -7,7 +7,7 @@ import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { seededFriends } from './seeds.ts';
 import { send } from './sessions.ts';
 
-/** Friends, those who ask to be, and those whom a player does not want to hear. */
+/** Friends, friend requests, and players whom a player ignores. */
 
 interface FriendRequest {
   rid: string;
@@ -44,7 +44,7 @@ network.on('DELETE', '/1/contacts/:owner/friends/:id', (call) => {
   return {};
 });
 
-/** The portal, which knows further friends, is not part of this machine. */
+/** The maker's portal has friend lists of its own. They are not available locally. */
 network.on('GET', '/1/contacts/:owner/zelv', (call) => {
   own(call);
   return [];
@@ -68,7 +68,7 @@ network.on('DELETE', '/1/contacts/:owner/ignores/:id', (call) => {
   return mine.ignores;
 });
 
-/** Makes two players friends, and tells the one who waits for it. Neither needs to ask any more. */
+/** Makes two players friends, notifies the second one, and removes all open requests between them. */
 export function befriend(player: Player, friend: Player): void {
   const both = [player.userId, friend.userId];
   const open = requests(player.world);
@@ -89,7 +89,7 @@ export function part(player: Player, friend: Player): void {
   send(friend, { userId: player.userId, system: { sync: 1 } });
 }
 
-/** Asks one player, or all those of an address book who play. */
+/** Sends a friend request to one player, or to everyone from an address book who has an account. */
 function ask(player: Player, body: unknown): object {
   const entries: unknown[] = Array.isArray(body) ? body : [body];
   const known = entries.flatMap((entry) => byContact(player.world, entry) ?? []);
@@ -112,7 +112,7 @@ function request(player: Player, other: Player): void {
   send(other, { userId, targetId: other.userId, system: { frequest: 1, rid: asked.rid } });
 }
 
-/** Why one player cannot ask another. */
+/** Returns the reason why a player cannot send a friend request to another one, if any. */
 function obstacle(player: Player, other: Player | undefined): Refusal | undefined {
   if (!other) return new Refusal(404, 'Your friend does not play yet.');
   if (other === player) return new Refusal(405, 'Cannot send friend request to yourself!');
@@ -126,7 +126,7 @@ const pending = ({ world, userId }: Player, other: Player): boolean =>
     ({ from, to, until }) => from === userId && to === other.userId && until > world.now(),
   );
 
-/** Finds a player by the hash of an address, or by id or name. */
+/** Finds a player by the hash of an email address or phone number, by a credential, or by display name. */
 function byContact(world: World, entry: unknown): Player | undefined {
   const given = fields(entry);
   if (!given.hash) {

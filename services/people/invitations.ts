@@ -9,7 +9,7 @@ import { openSession, send, userRecord } from './sessions.ts';
 
 /** Ways to bring others into the game: codes, links with a token, and short links. */
 
-/** Leads into a game. One that was sent to an address also signs its owner in. */
+/** Opens a game. An invitation that was sent to an address also signs in the owner of that address. */
 export interface Invitation {
   game: string;
   data: unknown;
@@ -17,11 +17,11 @@ export interface Invitation {
 }
 
 export const invitations = stateOf((_: World) => new Map<string, Invitation>());
-/** Who has sent a link to the game, by the token in it. */
+/** The senders of invitation links, by the token in the link. */
 const tokens = stateOf((_: World) => new Map<string, { from: string; until: number }>());
 const links = stateOf((_: World) => new Map<string, string>());
 
-/** A code that was sent to an address proves that whoever has it reads the letters there. */
+/** A code that was sent to an address proves access to the messages there, so it signs in the owner. */
 network.on('GET', '/1/icodes/:code', ({ world, params }) => {
   const invitation = invitations(world).get(params.code);
   if (!invitation) throw new Refusal(404, 'Sorry, the invite has expired.');
@@ -31,7 +31,7 @@ network.on('GET', '/1/icodes/:code', ({ world, params }) => {
   return { ...shown, user: userRecord(openSession(player)) };
 });
 
-/** Invites whom the request names. With "silent", the player hands the code on himself. */
+/** Invites the person named in the request. With "silent", it only returns the code, and the player passes it on. */
 network.on('POST', '/1/icodes', (call) => {
   const { world } = call;
   const { userId } = me(call);
@@ -47,14 +47,14 @@ network.on('POST', '/1/icodes', (call) => {
   if (friend) send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
   else if (named[0] === 'userId' || named[0] === 'userName') throw new Refusal(404, 'Not found');
   else {
-    // The player learns the code above, but never the one that signs the other one in.
+    // The sender receives the code above, but never this one, because it signs in the recipient.
     const personal = remember(invitations(world), { ...invitation, to: named });
     writeLetter(world, named[1], `Come and play: /fyn5/?icode=${personal}`);
   }
   return code;
 });
 
-/** Nobody can be found by a hash alone here: whoever plays already gets no second invitation. */
+/** These invitations contain only hashes of addresses, so the local services cannot send them. */
 network.on('POST', '/1/invites/:owner', () => ({}));
 
 network.on('POST', '/token/', (call) => {
@@ -63,7 +63,7 @@ network.on('POST', '/token/', (call) => {
   return { token: remember(tokens(call.world), { from: me(call).userId, until }, text(token) || newId()) };
 });
 
-/** Whoever comes by a friend's link becomes that player's friend. */
+/** A player who opens a friend's link becomes a friend of that player. */
 network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
   const player = me(call);
   const token = tokens(call.world).get(call.params.token);

@@ -5,14 +5,14 @@ import { ignores } from './friends.ts';
 import { type Player, players } from './player.ts';
 import { send } from './sessions.ts';
 
-/** What players write to each other. */
+/** Messages between players. */
 
-/** The type of a letter in the player's own words. */
+/** The message type of text written by a player. */
 export const TYPED = 101;
 
 network.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
 
-/** Whom the other one does not want to hear learns nothing of it. */
+/** Sends a message to a player. If they ignore the sender, they do not receive it, and the sender is not told. */
 export function writeTo(player: Player, id: string, letter: Record<string, unknown>): TubeMessage {
   const { world } = player;
   const target = found(players(world).get(id));

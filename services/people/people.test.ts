@@ -3,7 +3,7 @@ import type { Profile, Subject, Topic, TubeMessage } from '../../src/vod/records
 import { type Ask, serve, who, world } from '../testing.ts';
 
 const origin = serve();
-// However busy the machine is, whoever has heard an answer asks again at once.
+// With a frozen clock, the next request always counts as immediate, even on a busy machine.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => void vi.useRealTimers());
 
@@ -15,7 +15,7 @@ const poll = async (ask: Ask, key: string, mark?: number): Promise<TubeMessage[]
 const words = (messages: TubeMessage[]): unknown[] => messages.map(({ msg }) => msg?.text);
 const timeOf = (message: TubeMessage | undefined): number => Date.parse(`${message?.created}Z`);
 
-test('a message reaches the other player and nobody in another world', async () => {
+test('a message reaches the other player, but nobody in another world', async () => {
   const ask = world('messages');
   const moss = await who(ask, 'moss');
   const waiting = poll(ask, 'moss');
@@ -28,7 +28,7 @@ test('a message reaches the other player and nobody in another world', async () 
   expect((await elsewhere('GET', `/1/tubes/${moss.tubeId}`, undefined, 'moss')).status).toBe(409);
 });
 
-test('messages come again until the client has them, and then never', async () => {
+test('messages are sent again until the client has stored them, and never after that', async () => {
   const ask = world('again');
   const send = (text: string) => ask('POST', '/local/message', { to: 'moss', message: { msg: { text } } });
   const later = (): unknown => vi.setSystemTime(Date.now() + 2000);
@@ -38,7 +38,7 @@ test('messages come again until the client has them, and then never', async () =
   await expect(poll(ask, 'moss')).rejects.toThrow();
   const first = await poll(ask, 'moss');
   await send('two');
-  // Asking at once shows that the last answer has arrived, though the mark is still the old one.
+  // An immediate request proves that the last response has arrived, although it still has the old mark.
   expect([words(first), words(await poll(ask, 'moss'))]).toEqual([['one'], ['two']]);
   later();
   const again = await poll(ask, 'moss', timeOf(first[0]));
@@ -48,7 +48,7 @@ test('messages come again until the client has them, and then never', async () =
   expect(words(await poll(ask, 'moss', timeOf(again[0])))).toEqual(['three']);
 });
 
-test('of two pages that listen as one player, the newer one hears', async () => {
+test('if two pages of one player wait for messages, only the newer one receives them', async () => {
   const ask = world('pages');
   const { tubeId } = await who(ask, 'moss');
   const older = ask('GET', `/1/tubes/${tubeId}`, undefined, 'moss');
@@ -58,7 +58,7 @@ test('of two pages that listen as one player, the newer one hears', async () => 
   expect((await Promise.all([older, newer])).map(({ status }) => status).sort()).toEqual([200, 410]);
 });
 
-test('players ask each other to be friends', async () => {
+test('players send and accept friend requests, which expire after a day', async () => {
   const ask = world('friends');
   const [fern, moss] = [await who(ask, 'fern'), await who(ask, 'moss')];
   const request = (userId: string) => ask('POST', `/1/contacts/${fern.userId}/friends`, [{ userId }], 'fern');
@@ -82,12 +82,12 @@ test('players ask each other to be friends', async () => {
   expect(await accept(anew?.system?.rid)).toEqual({ status: 200, body: fern.userId });
   expect((await poll(ask, 'fern')).at(-1)).toMatchObject({ userId: moss.userId, system: { friend: 1 } });
   expect((await ask('GET', `/1/contacts/${fern.userId}/friends`)).body).toContain(moss.userId);
-  // Neither of their requests is open any more.
+  // The friendship has removed the requests of both players.
   await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss.userId}`, undefined, 'fern');
   expect(await statuses(moss.userId)).toEqual([200]);
 });
 
-test('a name is chosen once, and every player has a picture', async () => {
+test('a display name can be set only once, and every player has a picture', async () => {
   const ask = world('profiles');
   const { body: guest } = await ask<{ userId: string; apiKey: string }>('POST', '/1/users/register', {
     deviceId: 'phone-2',
@@ -114,7 +114,7 @@ test('a name is chosen once, and every player has a picture', async () => {
   expect(avatar.headers.get('content-type')).toBe('image/png');
 });
 
-test('players write in the forums, and a moderator keeps order', async () => {
+test('players write in the forums, and a moderator can lock threads and ban players', async () => {
   const ask = world('forums');
   const fern = await who(ask, 'fern');
   const { body: categories } = await ask<{ _id: string }[]>('GET', '/1/forums/categories');
@@ -140,7 +140,7 @@ test('players write in the forums, and a moderator keeps order', async () => {
   });
 });
 
-test('two players who look for a game find each other', async () => {
+test('two players who search for the same game are matched', async () => {
   const ask = world('lobby');
   const look = (key: string) => ask<{ gameId: string }>('POST', '/gc/kp/1/games/chess', {}, key);
   expect((await look('fern')).status).toBe(202);

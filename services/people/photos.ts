@@ -10,14 +10,13 @@ import { announce } from './profiles.ts';
 import { PHOTOS } from './seeds.ts';
 import { send } from './sessions.ts';
 
-/** The players' own photos. */
+/** The players' photos. */
 
-/** What they have uploaded lies there as it came, and what the services know as its drawing. */
+/** All photos by ID: uploads as received, others as an SVG drawing. */
 const photos = stateOf(
   (_: World) =>
     new Map<string, Raw | string>([...PHOTOS].map(([name, avatarId]) => [name, avatar(avatarId)])),
 );
-/** The photos that a player has put up. */
 const album = stateOf(({ userName = '' }: Player): { photos: Photo[] } => ({
   photos: PHOTOS.has(userName) ? [{ pid: userName, pending: 0 }] : [],
 }));
@@ -34,7 +33,7 @@ network.on('PUT', '/1/photos/profiles/:owner', (call) => {
   return photo;
 });
 
-/** Takes a stock avatar, or what stands on a plot, over as a photo. */
+/** Adds a built-in avatar, or the picture of an item, to the player's photos. */
 network.on('PUT', '/1/photos/:owner', (call) => {
   const player = own(call);
   const url = text(call.body);
@@ -70,7 +69,7 @@ network.on('DELETE', '/1/albums/:owner/:pid', (call) => {
   return mine.photos;
 });
 
-/** The address of a whole photo, and that of one cut to a size. The browser scales both. */
+/** The URLs of the full photo and of a resized one. Both return the original, which the browser scales. */
 network.on('GET', '/im/im/profile/:id/:width/:height/1/1/:file', photo);
 network.on('GET', '/im/gtf/:id/jpg/:width/:height/256/1/90/1.jpg', photo);
 
@@ -79,7 +78,7 @@ function photo({ world, params }: Call<{ id: string }>): Raw | Promise<Raw> {
   return typeof picture === 'string' ? sent(picture) : picture;
 }
 
-/** Somebody has looked at the player's new photos, and lets them stay. */
+/** Approves a player's new photos, which makes them visible to others. */
 export function approve(player: Player): void {
   const { userId } = player;
   for (const photo of album(player).photos) {

@@ -4,7 +4,7 @@ import { stateOf, type World } from '../ground/world.ts';
 import type { Password } from './credentials.ts';
 import { seeded } from './seeds.ts';
 
-/** Who a player is. What else is known of them lies with each domain. */
+/** The account data of a player. Each domain stores its own data about them. */
 export interface Player {
   readonly world: World;
   readonly userId: string;
@@ -18,11 +18,11 @@ export interface Player {
   verified: number;
   created: number;
   profile: Profile;
-  /** The photo that the player has chosen, while nobody has looked at it: others do not see it yet. */
+  /** The chosen photo while it waits for approval. Other players do not see it yet. */
   newPhoto?: string;
 }
 
-/** All players of a world, by id. */
+/** All players of a world, by ID. */
 export const players = stateOf(
   (world: World) => new Map(seeded(world).map((player) => [player.userId, player])),
 );
@@ -38,6 +38,6 @@ export function findPlayer(world: World, test: (player: Player) => boolean): Pla
   return undefined;
 }
 
-/** Finds a player by the name that others see. */
+/** Finds a player by display name. */
 export const byDisplay = (world: World, name: string): Player | undefined =>
   findPlayer(world, ({ profile }) => profile.display?.toLowerCase() === name.toLowerCase());

@@ -7,11 +7,11 @@ import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send, sessionsOf } from './sessions.ts';
 import { lastHere, villager } from './village.ts';
 
-/** How players show themselves to others, and whether they are about. */
+/** Public profiles of the players, and their online status. */
 
 const ONLINE = 60_000;
 const DISPLAY = /^[a-z\d_' -]{3,}$/i;
-/** Names that would pass for the staff. */
+/** Names that could be mistaken for staff. */
 const RESERVED = /zelv|support/i;
 const TEXTS = ['avatarId', 'languageId', 'birthday', 'countryId'] as const;
 
@@ -28,7 +28,7 @@ network.on('POST', '/1/profiles/:owner/default', (call) => {
   if (changes.display !== undefined) rename(player, text(changes.display).trim());
   for (const field of TEXTS) if (field in changes) player.profile[field] = text(changes[field]);
   if ('sex' in changes) player.profile.sex = Number(changes.sex) ? 1 : 0;
-  // An avatar takes the place of the photo.
+  // An avatar replaces the photo.
   if (changes.pic === 0) {
     player.profile.pic = 0;
     player.newPhoto = undefined;
@@ -51,14 +51,14 @@ network.on('POST', '/1/headers/:owner', (call) => {
   own(call);
   return {};
 });
-/** The message comes as JSON inside a JSON text. */
+/** The message arrives as a JSON string that itself contains JSON. */
 network.on('PUT', '/1/reports/:id', (call) => {
   const { userId } = found(players(call.world).get(call.params.id));
   note(call.world, 'reports', { from: me(call).userId, userId, message: text(call.body) });
   return {};
 });
 
-/** Tells the player and all friends that the profile has changed. */
+/** Notifies the player and all friends of a change to the profile. */
 export function announce(player: Player): Profile {
   for (const id of [player.userId, ...friendsOf(player)]) {
     const friend = players(player.world).get(id);
@@ -77,7 +77,7 @@ const shown = (player: Player, viewer: Player | undefined = player): Profile => 
 export const onlineNow = (world: World): string[] =>
   [...players(world).values()].filter((player) => online(player) === 1).map(({ userId }) => userId);
 
-/** 1, or how long ago the player was here, as a negative number. */
+/** Returns 1 if the player is online, otherwise the milliseconds since they were last online, as a negative number. */
 function online(player: Player): number {
   const { world, created, userId } = player;
   const neighbour = villager(userId);
@@ -90,7 +90,7 @@ function online(player: Player): number {
   return -Math.max(world.now() - Math.max(seen, ...devices.map(({ seen }) => seen)), 1);
 }
 
-/** A name is chosen once. */
+/** Sets the display name, which is possible only once. */
 function rename(player: Player, display: string): void {
   if (player.profile.display === display) return;
   if (player.profile.display) throw new Refusal(405, 'You can no longer change display name.');
@@ -98,7 +98,7 @@ function rename(player: Player, display: string): void {
   player.profile.display = display;
 }
 
-/** Refuses a name that is taken, or that nobody may have. */
+/** Throws if a display name is taken or not allowed. */
 export function checkName(world: World, display: string): void {
   if (!DISPLAY.test(display) || RESERVED.test(display))
     throw new Refusal(400, 'This name cannot be used.', { stringKey: 'errorProfile400' });

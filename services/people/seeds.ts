@@ -7,8 +7,8 @@ import type { Player } from './player.ts';
 import { EARLY_BIRDS, VILLAGERS } from './village.ts';
 
 /**
- * The players whom every world begins with. Their key is their name. By hand they sign in with fern@farm.example, or
- * just "fern" as an account of the maker's portal, and the password "farmfern"; the others alike.
+ * The players that exist in every new world. Their API key is their name. To sign in manually as Fern, use
+ * fern@farm.example, or just "fern" as a portal account, with the password "farmfern". The others work the same way.
  */
 const PLAYERS: Record<string, Profile & { avatarId: string }> = {
   fern: { sex: 1, avatarId: 'f-nice-04', birthday: '1990-04-12', countryId: 'GB' },
@@ -33,18 +33,21 @@ const PLAYERS: Record<string, Profile & { avatarId: string }> = {
 };
 const passwords = new Map<string, Promise<Password>>();
 
-/** The guide, whose farm everybody may visit. Nobody signs in as him, and the zeros say that he reads no letters. */
+/**
+ * The guide, whose farm is open to everyone. Nobody can sign in as him. The zeros in his ID mark a system account,
+ * which reads no messages.
+ */
 export const MASCOT = seededId('vorev').padStart(44, '0').slice(0, 32);
-/** Players with a key that never ends, by that key. */
+/** The user IDs of these players, by API key. Their keys never expire. */
 export const STANDING: ReadonlyMap<string, string> = new Map(
   Object.keys(PLAYERS).map((name) => [name, seededId(name)]),
 );
-/** The seeded photos and the avatars that they show. */
+/** The avatars shown in the initial photos, by photo ID. */
 export const PHOTOS: ReadonlyMap<string, string> = new Map(
   Object.entries(PLAYERS).flatMap(([name, { pic, avatarId }]) => (pic ? [[name, avatarId]] : [])),
 );
 
-/** Everybody else begins with nothing. */
+/** True for these players, who start with credits and friends. All other accounts start without them. */
 export const isSeeded = (userId: string): boolean => [...STANDING.values()].includes(userId);
 export const seededFriends = (userId: string): string[] =>
   isSeeded(userId) ? [...STANDING.values()].filter((other) => other !== userId) : [];

@@ -11,7 +11,7 @@ interface Mail {
 const lastMail = async (ask: Ask): Promise<Mail | undefined> =>
   (await ask<Mail[]>('GET', '/local/mails')).body.at(-1);
 
-test('each way to sign in gives a player or says why not', async () => {
+test('each way to sign in returns a player or a specific error', async () => {
   const ask = world('sign-in');
   const { userId } = await who(ask, 'fern');
   const cases: [string, object, number, string?][] = [
@@ -42,7 +42,7 @@ test('each way to sign in gives a player or says why not', async () => {
 test.each([
   ['device', { deviceId: 'phone-1' }],
   ['address', { email: 'twin@farm.example', password: 'abc' }],
-])('two sign-ups at once with the same %s give one account', async (name, credential) => {
+])('two simultaneous sign-ups with the same %s create only one account', async (name, credential) => {
   const ask = world(`one ${name}`);
   const signUp = () => ask<UserRecord>('POST', '/1/users/register', credential);
   const [first, second] = await Promise.all([signUp(), signUp()]);
@@ -50,7 +50,7 @@ test.each([
   expect(second.body.userId).toBe(first.body.userId);
 });
 
-test('a forgotten password ends in a link that works once, and not for ever', async () => {
+test('the sign-in link for a forgotten password works once and expires after a day', async () => {
   const ask = world('password');
   const remind = async (): Promise<string | undefined> => {
     await ask('POST', '/1/users/password', { email: 'fern@farm.example' });
@@ -65,7 +65,7 @@ test('a forgotten password ends in a link that works once, and not for ever', as
   expect((await ask('POST', '/1/users/password', { email: 'nobody@farm.example' })).status).toBe(404);
 });
 
-test('another address counts when a letter sent there has proved it', async () => {
+test('a new email address takes effect once it is confirmed', async () => {
   const ask = world('address');
   const { userId } = await who(ask, 'fern');
   const set = (email: string) => ask('PUT', `/1/users/${userId}/email`, email, 'fern');
@@ -81,7 +81,7 @@ test('another address counts when a letter sent there has proved it', async () =
   expect((await ask('PUT', `/1/users/${userId}/email`, 'x@y.example', 'moss')).status).toBe(403);
 });
 
-test('an invitation by letter signs its reader in, and the sender cannot', async () => {
+test('the code in an invitation email signs in its recipient, the code shown to the sender does not', async () => {
   const ask = world('invitation');
   const invite = { email: 'pal@farm.example', game: 'fyn', data: { gameId: 'g' } };
   const { body: code } = await ask<string>('POST', '/1/icodes', invite, 'fern');
@@ -93,7 +93,7 @@ test('an invitation by letter signs its reader in, and the sender cannot', async
   expect((await who(ask, body.user.apiKey ?? '')).email).toBe('pal@farm.example');
 });
 
-test('every device has a session of its own, which ends with sign-out and with a new password', async () => {
+test('each device has its own session, which ends on sign-out or when the password changes', async () => {
   const ask = world('devices');
   const signIn = async (password = 'farmfern') =>
     (await ask<{ apiKey: string; tubeId: string }>('POST', '/1/users/login', { userName: 'fern', password }))

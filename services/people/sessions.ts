@@ -5,25 +5,25 @@ import { Channel, type Letter } from './channel.ts';
 import { type Player, players } from './player.ts';
 import { STANDING } from './seeds.ts';
 
-/** One device on which a player is signed in. Whoever has its key is that player. */
+/** A device on which a player is signed in. Its API key authenticates the player. */
 export interface Session {
   readonly player: Player;
   readonly channel: Channel;
   apiKey: string;
   tubeId: string;
-  /** The key and channel that the device may still know. */
+  /** The previous key and channel. The device may still use them. */
   former?: { apiKey: string; tubeId: string };
-  /** Where notices are pushed to. */
+  /** The token for push notifications. */
   token?: string;
   app?: string;
-  /** When the device was last heard of. */
+  /** When the device last contacted the server. */
   seen: number;
-  /** The player has not closed the game since. */
+  /** False after the player has closed the game on this device. */
   present: boolean;
 }
 
 const sessions = stateOf((_: World) => new Map<string, Session>());
-/** A player's letters: the time of the last one, and those that came while no device was signed in. */
+/** The time of a player's latest message, and the messages that arrived while no device was signed in. */
 const post = stateOf((_: Player) => ({ latest: 0, kept: [] as Letter[] }));
 
 export const sessionsOf = (player: Player): Session[] =>
@@ -45,7 +45,7 @@ export function endSession(session: Session): void {
   if (!sessionsOf(player).length) post(player).kept.push(...channel.unsent);
 }
 
-/** The session to which a key belongs. The seeded players' keys always open one. */
+/** Returns the session of an API key. The keys of the initial players are always valid. */
 export function sessionOf(world: World, apiKey: string | undefined): Session | undefined {
   if (!apiKey) return undefined;
   const known = sessions(world).get(apiKey);
@@ -53,7 +53,7 @@ export function sessionOf(world: World, apiKey: string | undefined): Session | u
   return known ?? (standing && openSession(standing, apiKey));
 }
 
-/** Gives a session another key and channel. Whoever comes with the old ones learns the new. */
+/** Gives a session a new key and channel. Requests with the old ones receive the new ones. */
 export function renewSession(session: Session): void {
   const { apiKey, tubeId } = session;
   const all = sessions(session.player.world);
@@ -72,8 +72,8 @@ export function endAll(world: World): void {
 }
 
 /**
- * Sends a message to all devices of a player, or keeps it for the next sign-in. The device that has caused it may know of it
- * already.
+ * Sends a message to all devices of a player, or keeps it until the next sign-in. `from` is the device that caused the
+ * message: it does not receive it.
  */
 export function send(
   player: Player,
@@ -82,7 +82,7 @@ export function send(
   from?: Session,
 ): TubeMessage {
   const letters = post(player);
-  // No two share a time, so that the time of the last one tells exactly what has arrived.
+  // Timestamps are unique, so that the timestamp of the last message tells exactly which ones have arrived.
   letters.latest = Math.max(time, letters.latest + 1);
   const message = { msgId: newId(), created: writeTime(letters.latest), ...content };
   const letter = { message, time: letters.latest };
@@ -92,7 +92,7 @@ export function send(
   return message;
 }
 
-/** What a device is told of its player. */
+/** Returns a player's own account data, as their device receives it. */
 export function userRecord({ player, apiKey, tubeId }: Session): UserRecord {
   const { userId, email, phonenumber, deviceId, zelvId, verified, promo } = player;
   return {

@@ -2,12 +2,12 @@ import { DAY, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import type { Player } from './player.ts';
 
-/** What a code from a letter allows whoever has it, once: to sign in, to prove an address, to enter the portal. */
+/** A single-use code that signs in a player, confirms an address, or opens the portal. */
 export interface Ticket {
   purpose: 'sign-in' | 'confirm' | 'portal';
   player: Player;
   until: number;
-  /** What is to be proved. */
+  /** The address or phone number to confirm. */
   email?: string;
   phonenumber?: string;
 }
@@ -24,13 +24,13 @@ export function redeem(world: World, purpose: Ticket['purpose'], code: string): 
   return ticket;
 }
 
-/** The addresses that a player has entered, but not proved yet. */
+/** Returns the player's confirmations that are still pending. */
 export const openTickets = (player: Player): Ticket[] =>
   [...tickets(player.world).values()].filter(
     (ticket) => ticket.purpose === 'confirm' && ticket.player === player && ticket.until > player.world.now(),
   );
 
-/** Makes the codes for an earlier address worthless. */
+/** Invalidates the codes for an address or phone number that was entered earlier. */
 export function withdraw(player: Player, field: 'email' | 'phonenumber'): void {
   const all = tickets(player.world);
   for (const [code, ticket] of all) {

@@ -1,7 +1,7 @@
 import { device, network, Refusal, record, text } from '../ground/router.ts';
 import { renewedFrom } from './sessions.ts';
 
-/** The devices' message channels. */
+/** The endpoints for the devices' message channels. */
 
 network.on('GET', '/1/tubes/:tubeId', (call) => {
   const { world, params, query, response, request } = call;

@@ -3,14 +3,17 @@ import type { Profile, TeamRecord } from '../../src/vod/records.ts';
 import { DAY, MINUTE, seededId } from '../ground/values.ts';
 import { avatarId } from './avatars.ts';
 
-/** The villagers, who give every world somebody to look for, to play with and to lose against. Nobody signs in as one. */
+/**
+ * The villagers: simulated players and their teams, so that every world has somebody to find, play with and compete
+ * against. Nobody can sign in as a villager.
+ */
 
 type Beginning = Required<Pick<TeamRecord, 'pub' | 'minLevel' | 'casual' | 'focus' | 'points' | 'motd'>>;
 
 interface Team extends Beginning {
   id: string;
   name: string;
-  /** How many villagers are in it. */
+  /** The number of villagers in the team. */
   size: number;
 }
 
@@ -35,7 +38,7 @@ const team = (
 
 /** The team that Moss and Reed are in. */
 export const EARLY_BIRDS = team('Early Birds', 0, 120);
-/** The first one is full. */
+/** The first team is full. */
 export const TEAMS: readonly Team[] = [
   team('Harvest Moon', 10, 2450, 'Every field, every day.', { casual: 2, minLevel: 3 }),
   EARLY_BIRDS,
@@ -69,7 +72,7 @@ const NOTES = ['', 'Please water my tomatoes!', '', 'Back on Sunday', 'Gifts for
 
 interface Villager {
   userId: string;
-  /** The place in the village, from which the rest follows. */
+  /** The index of the villager. Most other values are derived from it. */
   number: number;
   level: number;
   isVip: boolean;
@@ -77,7 +80,7 @@ interface Villager {
   profile: Profile;
 }
 
-/** One after another joins, until each team has its size. The last ones are in none. */
+/** Fills the teams one after another. The remaining villagers have no team. */
 const memberships = TEAMS.flatMap(({ id, size }) => Array<string>(size).fill(id));
 
 export const VILLAGERS: readonly Villager[] = NAMES.map((display, number) => {
@@ -105,7 +108,10 @@ const byId = new Map(VILLAGERS.map((villager) => [villager.userId, villager]));
 export const villager = (userId: string): Villager | undefined => byId.get(userId);
 
 const VISIT = 40 * MINUTE;
-/** When a villager was last here. Each comes for a while, some every two hours and some every few days. */
+/**
+ * Returns when a villager was last online. Some come every two hours, others only every few days, and each stays for a
+ * while.
+ */
 export function lastHere({ number }: Villager, now: number): number {
   const pause = number % 5 === 4 ? 3 * DAY : (2 + (number % 5) * 3) * 60 * MINUTE;
   const since = (now + number * 17 * MINUTE) % pause;

@@ -7,5 +7,5 @@ import { isSeeded } from './seeds.ts';
 export const wallet = stateOf(({ userId }: Player) => ({ points: isSeeded(userId) ? 100 : 0 }));
 
 network.on('GET', '/1/wallets/:owner', (call) => ({ points: wallet(own(call)).points }));
-/** The client adds to this address what the wall wants to know of the player. */
+/** Returns the URL of the offer wall. The client appends data about the player. */
 network.on('GET', '/1/walls/:owner', (call) => `/portal/wall/panel.php?uid=${own(call).userId}`);

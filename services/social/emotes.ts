@@ -3,7 +3,7 @@ import { game } from '../game/service.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { PREMIUM_EMOTES } from '../items/others.ts';
 
-/** What players type for the emotes that everybody has; all others are typed as their name in parentheses. */
+/** What players type for some of the default emotes. The others are typed as their name in parentheses. */
 const SIGNS: Record<string, string> = {
   smile: ':)',
   grin: ':D',

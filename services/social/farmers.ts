@@ -13,11 +13,11 @@ import { writeTo } from '../people/messages.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce, checkName, onlineNow } from '../people/profiles.ts';
 
-/** How farmers see each other, and what they think of each other. */
+/** Profiles, ratings, favourites and display names of the farmers. */
 
 const circle = stateOf((_: Player) => ({
   favourites: [] as string[],
-  /** What others think of this farmer: 1 liked, 0 disliked. */
+  /** How other players have rated this farmer: 1 liked, 0 disliked. */
   ratings: new Map<string, 0 | 1>(),
   formerNames: [] as string[],
 }));
@@ -44,7 +44,7 @@ function profile(player: Player, viewer: Player): FarmerProfile {
   };
 }
 
-/** How well a farm is looked after. */
+/** Returns how well a farm is maintained. */
 function status(player: Player): object {
   const { world } = player;
   const farm = farmOf(player);
@@ -93,7 +93,10 @@ game.on('DELETE', '/1/contact/:id/:type', (call) => {
 game.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
 game.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
 
-/** Another name costs credits, each one more than the last, and others can look up the old ones. */
+/**
+ * Returns the player's former names, which everyone can see, and the price of the next one, which rises with each
+ * change.
+ */
 function names(player: Player) {
   const history = circle(player).formerNames;
   const item = itemNamed('NameChange');

@@ -7,7 +7,7 @@ import { friendsOf } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 
-/** What a player's friends are up to. */
+/** The news feed with the activities of a player's friends. */
 
 const KEPT = 100;
 const LONGEST = 200;
@@ -22,10 +22,10 @@ export interface Feed {
 const feeds = stateOf((_: Player) => [] as Feed[]);
 
 export function addFeed(reader: Player, author: Player, msg: Feed['msg'], targetId?: string): void {
-  // Nobody is invited to meet themselves.
+  // Players are not recommended to themselves.
   if (reader.userId === msg.farmerId) return;
   const list = feeds(reader);
-  // Clients ask for what is newer than the last one.
+  // Timestamps must be unique, because clients request the entries after the latest one they have.
   const created = Math.max(reader.world.now(), (list.at(-1)?.created ?? 0) + 1);
   list.push({ created, userId: author.userId, targetId, msg });
   if (list.length > KEPT) list.shift();
@@ -39,7 +39,7 @@ export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string)
   }
 }
 
-/** The oldest comes first. */
+/** The oldest entry comes first. */
 social.on('GET', '/feeds/:owner/:channels', (call) => {
   const since = Number(call.query.get('la') ?? 0);
   return { feeds: feeds(me(call)).filter(({ created }) => created > since) };
@@ -61,7 +61,7 @@ const SHARED: Record<string, (given: Record<string, unknown>, world: World) => F
   }),
 };
 
-/** Shows something to all friends, or to one. */
+/** Shares something with all friends, or with one of them. */
 game.on('POST', '/1/share/:what', (call) => {
   const player = me(call);
   const given = record(call);
@@ -76,6 +76,6 @@ game.on('POST', '/1/share/:what', (call) => {
   return new Answer();
 });
 
-/** Announcements to all players. There are none but those that a test has made. */
+/** Announcements to all players. Only tests create them. */
 export const news = stateOf((_: World) => [] as unknown[]);
 game.on('GET', '/broadcast', ({ world }) => news(world));

@@ -6,9 +6,9 @@ import { stateOf } from '../ground/world.ts';
 import { setContact } from '../people/account.ts';
 import type { Player } from '../people/player.ts';
 
-/** What a player has set, and what a device leaves here for the next one. */
+/** The player's settings, and data that one device stores for the next. */
 
-/** What a phone can tell its player, who keeps some of it away with a 1. */
+/** The types of push notifications. A player turns one off with the value 1. */
 const NOTICES = [
   ...['Mail', 'NeedsHarvest', 'ZedoFull', 'Sale'],
   ...['AuctionOutbid', 'AuctionEnding', 'AuctionWon', 'AuctionSold'],
@@ -36,16 +36,16 @@ game.on('PUT', '/1/session/client', (call) => {
   settings(me(call)).client = record(call);
   return {};
 });
-/** The other accounts on the same device. Nobody asks for them here. */
+/** The other accounts on the same device. The local services do not need them. */
 game.on('PUT', '/1/aliases', () => ({}));
 game.on('POST', '/1/amazon/push/regId', () => ({}));
 
-/** What clients want the developers to see. */
+/** Diagnostic data from clients, for the developers. */
 game.on('POST', '/1/dump', ({ world, body }) => {
   note(world, 'bugs', body);
   return {};
 });
-/** Nothing is tried out on some players only. */
+/** There are no beta features for selected players. */
 game.on('GET', '/1/beta', () => ({}));
 
 game.on('POST', '/1/account', (call) => {

@@ -4,7 +4,7 @@ import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
-test('a visitor’s words reach the owner, who can remove them; others remove only their own', async () => {
+test('the owner is notified of a comment and can delete all comments, other players only their own', async () => {
   const ask = world('comments');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
   const path = `/1/user/${fern.me}/comments`;
@@ -30,7 +30,7 @@ test('a visitor’s words reach the owner, who can remove them; others remove on
   expect((await read()).count).toBe(0);
 });
 
-test('friends hear who needs help, and see only what is new', async () => {
+test('friends see requests for help, and load only the new entries of the feed', async () => {
   const ask = world('feeds');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
   const news = async (since: number) => {
@@ -49,7 +49,7 @@ test('friends hear who needs help, and see only what is new', async () => {
   expect(await news(feeds[1]?.created ?? 0)).toEqual([]);
 });
 
-test('a farmer is liked, is a favourite, and pays for another name, each time more', async () => {
+test('a farmer can be rated, marked as a favourite, and renamed for a price that rises each time', async () => {
   const ask = world('farmers');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
   await moss.act('POST', `/1/user/${fern.me}/farmerRating/1`, {});

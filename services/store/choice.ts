@@ -6,10 +6,10 @@ import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, findOffer } from './offers.ts';
 
-/** What a player has picked for an action: something from the barn, or an offer of the store. */
+/** An item that a player has picked for an action, from the barn or from the store. */
 export interface Choice {
   item: ItemRecord;
-  /** Uses so many of it up. Where that cannot be done, the player keeps them, and the money. */
+  /** Uses up some of these items. If `apply` throws, the player keeps the items and the money. */
   use<T>(count: number, apply: () => T): T;
 }
 
@@ -27,6 +27,6 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
   };
 }
 
-/** Refuses what a player has picked. */
+/** Returns the error for an item that cannot be used here. */
 export const unfit = (): Refusal =>
   new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });

@@ -9,9 +9,9 @@ import { type Bill, type Currency, settle } from '../money/purse.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
-/** What the store offers, at which price, and how many are left. */
+/** The store's offers, their prices, and the available quantities. */
 
-/** In percent, by the quantity that is bought at once. */
+/** Discounts in percent, by the quantity that is bought at once. */
 const BUNDLES = {
   reg: { 1: { discount: 0 }, 5: { discount: 5 }, 10: { discount: 10 } },
   vip: { 1: { discount: 5 }, 5: { discount: 10 }, 10: { discount: 20 } },
@@ -44,7 +44,7 @@ const SHELVES: Record<string, StoreCategory> = {
   PlotRental: 8,
 };
 
-/** What an hour's sales may be made of, with the part of the price that is left. */
+/** The items that can be on sale, with the fraction of the price that remains. */
 const SALES: [key: string, part: number][] = [
   ['Pumpkin', 0.5],
   ['Cow', 0.7],
@@ -55,17 +55,17 @@ const SALES: [key: string, part: number][] = [
   ['Sheep', 0.7],
   ['Fertilizer', 0.5],
 ];
-/** One of them is special. */
+/** The number of simultaneous sales. One of them is marked as special. */
 const AT_ONCE = 5;
 
-/** What nobody may hoard: so many in so many seconds. */
+/** Items that can be bought only `limit` times in `window` seconds. */
 const CAPS: Record<string, NonNullable<StoreOffer['rateLimit']>> = {
   UberFeed: { limit: 20, window: 86_400 },
   MagicWand: { limit: 10, window: 86_400 },
 };
 const bought = stateOf((_: Player) => [] as { itemId: number; count: number; time: number }[]);
 
-/** What the club sells to its members alone. */
+/** Items that only members of the farm club can buy. */
 const PREMIUM = ['Coconut'];
 
 type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
@@ -73,12 +73,12 @@ type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
 const always: Shelf = {};
 for (const item of ITEMS) {
   const category = SHELVES[item.itemTypeName];
-  // What is only grown or won has no price.
+  // Items without a price can only be grown or won.
   if (category && (item.buyPrice || item.vcPrice))
     always[category] = [...(always[category] ?? []), offerOf(item)];
 }
 
-/** What was made to the wish of a player takes credits alone. */
+/** Items that were designed for a player. They can be bought only with credits. */
 const CUSTOMS: [key: string, vcPrice: number][] = [
   ['PurpleCarrot', 5],
   ['GoldenCorn', 12],
@@ -118,7 +118,7 @@ function shelf(world: World, category: StoreCategory): StoreOffer[] | undefined 
   return always[category]?.filter(({ landRequiredIds }) => me || !isForPortal(landRequiredIds));
 }
 
-/** An offer by its own id or that of its item, with or without the part before the first "_". */
+/** Finds an offer by its own ID or by the ID of its item, with or without the prefix before the first "_". */
 export function findOffer(world: World, id: string): StoreOffer {
   const all = [...sales(world).offers, ...Object.values(always).flat()];
   const found =
@@ -128,10 +128,10 @@ export function findOffer(world: World, id: string): StoreOffer {
   return found;
 }
 
-/** The shelves on which the ids of the items have another name. */
+/** The categories in which the field with the item's ID has a different name. */
 const NAMES: Partial<Record<StoreCategory, string>> = { 2: '_id', 3: 'id' };
 
-/** An offer as it travels. */
+/** Converts an offer to the format of the response. */
 export const sent = ({ itemId, ...offer }: StoreOffer, name = 'itemId'): object => ({
   [name]: itemId,
   ...offer,
@@ -143,11 +143,11 @@ export interface Purchase {
   offer: StoreOffer;
   currency: Currency;
   count: number;
-  /** What is paid besides. */
+  /** An extra fee. */
   fee?: Bill;
 }
 
-/** Sells one of the store's offers. Nothing is paid for what cannot be handed over. */
+/** Sells an offer of the store. If `handOver` throws, nothing is charged. */
 export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T {
   const { offer, currency, count, fee = {} } = purchase;
   if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
@@ -173,7 +173,7 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
   return goods;
 }
 
-/** What is delivered for a fee has no discount. */
+/** Returns the price of a purchase. There is no discount on purchases with an extra fee. */
 function priceOf(player: Player, { offer, currency, count, fee }: Purchase): number {
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
@@ -198,7 +198,7 @@ export function offerOf(item: ItemRecord): StoreOffer {
   };
   const { landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces } = item;
   const described = { ...common, landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces };
-  // Animals and packages come in the older form, as some of the services' own records do.
+  // Animals and packages use the older format, as some records of the services do.
   if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
   if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
   const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };

@@ -10,7 +10,7 @@ import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, offerOf } from './offers.ts';
 
-/** Offers for one player alone. They change every day, and at once for a fee. */
+/** Personal offers for each player. They change every day, or immediately for a fee. */
 
 const AT_ONCE = 4;
 const FEE = 1;
@@ -62,7 +62,7 @@ game.on('GET', '/1/personalStore/items', (call) => {
   );
 });
 
-/** Each can be bought once. */
+/** Each personal offer can be bought only once. */
 game.on('POST', '/1/personalStore/:id/buy', (call) => {
   const player = me(call);
   const { id } = call.params;

@@ -7,7 +7,7 @@ import { ids, me, record } from '../ground/router.ts';
 import { currencyOf, showMoney } from '../money/purse.ts';
 import { buy, findOffer, nextSales, sentShelf } from './offers.ts';
 
-/** What a player buys goes into the barn. */
+/** The store. Purchased items go into the barn. */
 
 game.on('GET', '/1/shop/:categories', ({ world, params }) => {
   const asked = ids(params.categories).map((id) => Number(id) as StoreCategory);
@@ -19,7 +19,7 @@ game.on('POST', '/1/shop/:id/buy/:count', (call) => {
   const player = me(call);
   const offer = findOffer(call.world, call.params.id);
   const purchase = { offer, currency: currencyOf(record(call).payType), count: Number(call.params.count) };
-  // What crop coins have bought is auctioned by members alone.
+  // Items bought with crop coins can be auctioned only by VIPs.
   const isPromo = purchase.currency === 'fc' && !isVip(player) ? 2 : undefined;
   buy(player, purchase, () => store(player, offer.itemId, purchase.count, isPromo));
   return showBarn(showMoney(new Answer(), player), player);

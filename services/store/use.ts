@@ -11,7 +11,7 @@ import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { choice } from './choice.ts';
 
-/** What items do that are used up by themselves: they open plots, raise emotes, allow more planting. */
+/** The effects of items that are used directly: they open plots, raise the level of emotes, or allow more planting. */
 
 const HIGHEST_EMOTE = 11;
 const PLANTINGS = 10;
@@ -34,14 +34,14 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
   },
 };
 
-/** Lets an item do its work for a player, or refuses before anything has changed. */
+/** Applies the effect of an item to a player. Throws before anything changes if the item cannot be used. */
 export function takeEffect(receiver: Player, item: ItemRecord, count: number): void {
   if (!isUsable(item))
     throw new Refusal(406, 'This cannot be used by itself.', { stringKey: 'bodyDoesNotFit' });
   EFFECTS[item.itemTypeName]?.(receiver, item, count);
 }
 
-/** A time that runs already goes on for longer. */
+/** Extends a membership or a rental. The remaining time is kept. */
 function extend(
   player: Player,
   what: 'fwb' | 'rent1' | 'vip',
@@ -52,7 +52,7 @@ function extend(
   farm[what] = Math.max(farm[what], player.world.now()) + subscriptionDuration * 1000 * count;
 }
 
-/** A membership or a rental, for oneself or for a friend, who hears of it. */
+/** Uses a membership or a rental, for the player or for a friend, who is then notified. */
 game.on('POST', '/1/user/:owner/use/:id', (call) => {
   const player = me(call);
   const receiver = farmer(call.world, call.params.owner);

@@ -16,11 +16,11 @@ type Contents = { itemId: ItemId; count: number }[];
 interface Box {
   id: string;
   type: 'walletGift' | 'derbyReward';
-  /** When it is too late to open it. */
+  /** When the box expires. */
   et: number;
   userId: string;
   items: Contents;
-  /** Instead of all, so many of some. */
+  /** If set, the player chooses `count` of these items instead of getting `items`. */
   choose?: { itemSelect: ItemId[]; count: number };
 }
 
@@ -33,7 +33,7 @@ export function giveBox(receiver: Player, giver: Player, box: Pick<Box, 'type' |
   send(receiver, { userId: giver.userId, targetId: receiver.userId, system });
 }
 
-/** Whoever buys credits has something for the whole team. */
+/** When a player buys credits, all other members of the team receive a box. */
 export function treatTeam(giver: Player): void {
   const items = [
     { itemId: itemNamed('TeamPoints').itemId, count: 5 },

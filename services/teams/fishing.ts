@@ -12,21 +12,21 @@ import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { membersOf, teamOf, teams } from './teams.ts';
 
-/** A contest that begins anew every week. Each member of a team fishes a few times a day, with bait from the barn. */
+/** The weekly fishing contest. Each member of a team can fish a few times a day, with bait from the barn. */
 
 const FREE = 3;
 const MOST = 10;
 const PRICE = 1;
-/** Tuesday. */
+/** The contest begins on Tuesday. */
 const WEEKDAY = 2;
-/** With bait of this price, two fish bite, and the better one is caught. */
+/** With bait of at least this price, the player gets the better of two catches. */
 const GOOD_BAIT = 20;
 
 interface Cast {
   time: number;
   id: ItemId;
   w: number;
-  /** What the bait was worth. */
+  /** The sell price of the bait. */
   bait: number;
 }
 
@@ -34,11 +34,11 @@ interface Quest {
   name: string;
   item?: ItemId;
   target: number;
-  /** How heavy a fish has to be. */
+  /** The minimum weight of a fish. */
   value?: number;
-  /** "sum" counts the weight, all else the fish. */
+  /** "sum" adds up the weight, the others count the fish. */
   type: 'count' | 'ge' | 'sum';
-  /** For every member, and for the team. */
+  /** The rewards: `vc` for every member, `points` for the team. */
   vc: number;
   points: number;
   icon?: string;
@@ -63,10 +63,10 @@ const QUESTS: Quest[] = [
 const casts = stateOf((_: Player) => [] as Cast[]);
 const completed = stateOf((_: TeamRecord) => new Set<string>());
 
-/** The midnight at which the contest of this week has begun. */
+/** Returns the midnight at which this week's contest began. */
 function begun(world: World): number {
   const today = world.day();
-  // The first of all days was a Thursday.
+  // Day 0 of Unix time was a Thursday.
   return (today - ((today + 4 - WEEKDAY) % 7)) * DAY;
 }
 
@@ -102,7 +102,7 @@ network.on('POST', '/1/fishs/:owner', (call) => {
   return { ...shown(player), last: { id: last.id, w: last.w } };
 });
 
-/** Weighs a catch for the player and the team. */
+/** Records a catch for the player and the team. */
 function land(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void {
   const { world, userId } = player;
   casts(player).push({ ...fish, time: world.now() });
@@ -112,7 +112,7 @@ function land(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void 
   complete(world, team);
 }
 
-/** Lets a member fish some times, with bait from elsewhere. */
+/** Makes a member fish several times, without bait from the barn. */
 export function goFishing(player: Player, times: number): void {
   const team = teamOf(player);
   if (!team) return;
@@ -159,7 +159,7 @@ network.on('GET', '/1/trophys/:team', (call) => {
     }),
   );
 });
-/** What each member has done for the team. */
+/** Returns what each member has contributed to the team. */
 network.on('GET', '/1/mtrophys/:team', (call) =>
   Object.fromEntries(
     membersOf(call.world, named(call)).map((player) => [

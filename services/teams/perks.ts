@@ -4,7 +4,7 @@ import { found, me, Refusal, record, text } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { teamOf } from './teams.ts';
 
-/** What a team has chosen to be better at. Every level of the team allows one more step. */
+/** The perks of a team. Each level of the team allows one more upgrade. */
 
 const PERKS: Record<string, { maxLevel: number; reward: { opBy: number } }> = {
   farming: { maxLevel: 10, reward: { opBy: 1 } },
@@ -15,7 +15,7 @@ const POINTS_FOR_GIFTS = 50;
 
 const progress = stateOf((_: TeamRecord): Record<string, { level: number }> => ({}));
 
-/** At which points a team reaches each level. */
+/** The cost of the levels: the first 10 cost 10 points each, the next 10 cost 25 points each, and so on. */
 const STEPS: [count: number, points: number][] = [
   [10, 10],
   [10, 25],

@@ -4,7 +4,7 @@ import { farmer, letters, serve, who, world } from '../testing.ts';
 
 serve();
 
-test('a player founds a team, friends join by invitation, and the lead goes to the next one', async () => {
+test('a player founds a team, a friend joins by invitation, and becomes the lead when the founder leaves', async () => {
   const ask = world('team');
   const [fern, moss] = [await who(ask, 'fern'), await who(ask, 'moss')];
   const team = async (method: string, path: string, body: unknown, key: string) =>
@@ -35,7 +35,7 @@ test('a player founds a team, friends join by invitation, and the lead goes to t
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).body).toMatchObject({ motd: 'Ours', c: 1 });
 });
 
-test('a harvest counts on the boards of the farmer and of the team', async () => {
+test('a harvest counts on the leaderboards of the farmer and of the team', async () => {
   const ask = world('boards');
   const { me, act } = await farmer(ask, 'moss');
   const score = async (id: string, board: number) =>
@@ -48,7 +48,7 @@ test('a harvest counts on the boards of the farmer and of the team', async () =>
   expect(friends).toMatchObject([{ u: me, r: 1, s: 1200 + profit }]);
 });
 
-test('a member fishes with bait from the barn: three times for nothing, then for money, and for the team', async () => {
+test('a member fishes for the team with bait from the barn, three times a day for free and then for money', async () => {
   const ask = world('fishing');
   const moss = await farmer(ask, 'moss');
   const money = (fc: number) => ask('POST', '/local/player', { to: 'moss', fc, points: 0 });

@@ -42,21 +42,23 @@ export const teamOf = (player: Player): TeamRecord | undefined =>
 export const membersOf = (world: World, team: TeamRecord): Player[] =>
   Object.keys(team.members).flatMap((id) => players(world).get(id) ?? []);
 
-/** The team that a path names by its id, or by "me" for the player's own. */
+/** Returns the team that a path names, either by ID or as "me" for the player's own team. */
 function named(call: Call<{ team: string }>): TeamRecord {
   const { team } = call.params;
   return found(team === 'me' ? teamOf(me(call)) : teams(call.world).get(team));
 }
 
-/** The same, when the player who asks is its lead. */
+/** Returns the team that a path names. Refuses players who do not lead it. */
 function led(call: Call<{ team: string }>): TeamRecord {
   const team = named(call);
   if (!team.members[me(call).userId]?.admin) throw new Refusal(403, 'Only the lead can do this.');
   return team;
 }
 
-/** Every member hears of it, also on the other devices of the one who acts. What somebody says does not reach those who
- * have blocked them. */
+/**
+ * Notifies all members, and the other devices of the player who acts. Chat messages do not reach members who ignore
+ * their author.
+ */
 function tell(from: Session, team: TeamRecord, guild: NonNullable<TubeMessage['guild']>): void {
   const { userId, world } = from.player;
   for (const member of membersOf(world, team)) {
@@ -111,7 +113,7 @@ network.on('POST', '/1/guilds', (call) => {
       return shown(team);
     });
   } catch (error) {
-    // The client knows this status as the price that is too high.
+    // The client expects this status if the player cannot afford the price.
     throw error instanceof Refusal && error.status === 436 ? new Refusal(437, error.message) : error;
   }
 });
@@ -128,7 +130,7 @@ network.on('GET', '/1/guilds/:teams/name', ({ world, params }) =>
   ids(params.teams).map((id) => teams(world).get(id)?.name ?? ''),
 );
 
-/** Whoever is invited may join, and everybody of the right level a public team. */
+/** Players can join a team that has invited them, or a public team if their level is high enough. */
 network.on('POST', '/1/guilds/:team/members', (call) => {
   const team = named(call);
   const player = me(call);
@@ -200,7 +202,7 @@ network.on('POST', '/1/guilds/:team/msgs', (call) => {
 network.on('GET', '/1/guilds/search/:name', (call) => {
   const { query, params, world } = call;
   const name = params.name === '*' ? '' : params.name.toLowerCase();
-  // 0 and "null" ask for any.
+  // 0 and "null" match any value.
   const wanted = (field: string): number => Number(query.get(field)) || 0;
   const fits = (field: 'casual' | 'focus', team: TeamRecord): boolean =>
     !wanted(field) || team[field] === wanted(field);
@@ -218,7 +220,7 @@ network.on('GET', '/1/guilds/search/:name', (call) => {
   return page(call, fitting);
 });
 
-/** What a member has earned counts for the team, which rises with it. */
+/** Counts a member's profit on the leaderboards of the team, and gives the team a point. */
 export function earnForTeam(player: Player, profit: number): void {
   const team = teamOf(player);
   if (!team) return;

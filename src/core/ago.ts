@@ -4,10 +4,10 @@ import { numeral, type PluralKey, pluralOf } from './language.ts';
 import { string } from './strings.ts';
 
 type FamilyOf<Key> = Key extends `${infer Family}MIn` ? Family : never;
-/** What the keys of a family of distances begin with, such as "labelAgo" for "labelAgoM_s" and its like. */
+/** The common prefix of a group of keys for relative times, such as "labelAgo" for "labelAgoM_s". */
 export type AgoKey = FamilyOf<PluralKey>;
 
-/** How long ago a moment lies, or how far ahead, in words. */
+/** Returns how long ago a time was, or how far ahead it is, as text. */
 export function ago(time: Moment, family?: AgoKey): string {
   const distance = Math.trunc((now() - date(time).getTime()) / MINUTE);
   if (Number.isNaN(distance)) return '';

@@ -11,7 +11,7 @@ afterEach(() => {
   Object.assign(GA, { tracker: undefined, init: undefined });
 });
 
-test('each app hears of an event in its own way', () => {
+test('each app plug-in receives events in its own format', () => {
   const [heard, done] = [vi.fn(), expect.any(Function)];
   window.appAnalytics = { logEvent: heard, setCurrentScreen: vi.fn() };
   GA.start();
@@ -35,7 +35,7 @@ test('each app hears of an event in its own way', () => {
   expect(heard).toHaveBeenLastCalledWith('fyn', 'promo', 'spring', '', null, done, done);
 });
 
-test("on the web the visit counts first, and a tracker's trouble is its own", async () => {
+test('on the web the page view is sent first, and errors of the tracker are ignored', async () => {
   const track = vi.fn(() => {
     throw new Error('No connection');
   });

@@ -5,13 +5,16 @@ import { GC } from './gc.ts';
 
 const ignore = (): void => {};
 
-/** The one door to whatever counts visits. Without a tracker nothing is counted, and no trouble reaches a caller. */
+/**
+ * Sends events to the analytics service that the platform provides. Without one, nothing is tracked. Errors never reach
+ * the caller.
+ */
 export const GA = {
   tracker: undefined as Tracker | undefined,
-  /** In an app that holds the pages itself, somebody has to ask for the tracker. */
+  /** Creates the tracker in a phone app that contains the pages itself. The app has to call it. */
   init: undefined as (() => void) | undefined,
 
-  /** Takes what the platform offers: one of the app's plug-ins, its own module, or the web's script. */
+  /** Selects the tracker: a plug-in or module of the phone app, or the web script. */
   start(): void {
     const { native } = GC;
     const fromModule = (): void => {
@@ -37,7 +40,7 @@ function safely(count: (tracker: Tracker) => void): void {
   try {
     if (GA.tracker) count(GA.tracker);
   } catch {
-    // The game goes on uncounted.
+    // Analytics errors must not affect the game.
   }
 }
 
@@ -77,23 +80,23 @@ function moduleTracker(): Tracker | undefined {
   }
 }
 
-/** The visit itself is counted as soon as the script has loaded. */
+/** Loads the web analytics script. The page view is sent as soon as it has loaded. */
 function loadWebTracker(account = settings.analyticsAccount): void {
   const { analyticsCookieDomain: domain, analyticsScriptUrl: script } = settings;
   if (!account || !script) return;
   window.analyticsQueue ??= [];
   window.analyticsQueue.push(['_setAccount', account]);
   if (domain) window.analyticsQueue.push(['_setDomainName', domain]);
-  // Without the query, which may carry the player's key.
+  // Without the query, which may contain the player's API key.
   window.analyticsQueue.push(['_trackPageview', location.pathname]);
   Core.include(script, () => {
     try {
       GA.tracker = window.webAnalytics?.tracker(account);
     } catch {
-      // There is no tracker then.
+      // Continue without a tracker.
     }
   });
 }
 
-/** Counts the visits of a page outside the game, which has an account of its own. */
+/** Starts analytics on a page outside the game, which has its own account. */
 export const startAnalytics = (account: string): void => loadWebTracker(account);

@@ -11,14 +11,14 @@ afterEach(() => {
   setClock(Date.now());
 });
 
-test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the services’ time', (minutes) => {
+test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the server time', (minutes) => {
   const wrong = minutes * MINUTE;
   vi.useFakeTimers({ now: NOON + wrong });
   setClock(Date.now());
   for (let time = NOON; time < NOON + MINUTE; time += 730) {
     vi.setSystemTime(time + wrong);
     followClock(new Date(time).toUTCString(), Date.now() - 50);
-    // A right clock is left alone, although answers name whole seconds only.
+    // A correct clock is not adjusted, although responses only give whole seconds.
     expect(Math.abs(now() - time)).toBeLessThanOrEqual(minutes ? 1050 : 0);
   }
   const time = now();
@@ -26,7 +26,7 @@ test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the se
   expect(now()).toBe(time);
 });
 
-test.each([9, -1])('a clock that is set by %d days is wrong until the next answer', (days) => {
+test.each([9, -1])('a device clock that is set by %d days is wrong until the next response', (days) => {
   vi.useFakeTimers({ now: NOON });
   setClock(NOON);
   const isSet = vi.fn();
@@ -34,7 +34,7 @@ test.each([9, -1])('a clock that is set by %d days is wrong until the next answe
   vi.advanceTimersByTime(20 * SECOND);
   expect(isSet).not.toHaveBeenCalled();
   vi.setSystemTime(Date.now() + days * DAY);
-  // What is thrown away now would be missing later.
+  // Data deleted now would be missing later.
   expect(hasPassed(NOON)).toBe(false);
   vi.advanceTimersByTime(5 * SECOND);
   expect(isSet).toHaveBeenCalledOnce();
@@ -44,7 +44,7 @@ test.each([9, -1])('a clock that is set by %d days is wrong until the next answe
   expect(hasPassed(NOON)).toBe(true);
 });
 
-test('an answer that has waited while the device slept tells no old time', () => {
+test('a response that arrives after the device slept does not set the clock back', () => {
   vi.useFakeTimers({ now: NOON });
   setClock(NOON);
   const begun = beginning();

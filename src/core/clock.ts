@@ -1,36 +1,45 @@
 import { theCrons } from './cron.ts';
 
 const SECOND = 1000;
-/** By less, a clock is put right by itself now and then. */
+/** Milliseconds. Smaller jumps are normal: devices correct their clocks from time to time. */
 const LEAP = 5 * SECOND;
 
-/** How far this device's clock is behind the services', in milliseconds. */
+/** Milliseconds by which the device's clock is behind the server time. */
 let behind = 0;
 
-/** When the page began, by this device's clock: another moment once somebody has set it, or the device has slept. */
+/**
+ * Returns when the page was loaded, by the device's clock. The value changes when the clock is set or the device has
+ * slept.
+ */
 export const beginning = (): number => Date.now() - performance.now();
 
 const isSame = (begun: number): boolean => Math.abs(beginning() - begun) < LEAP;
 
-/** That at the last answer. Before the first one, this device's clock is all there is, and it may be days off. */
+/**
+ * `beginning()` at the last response. Before the first one, only the device's clock is known, which may be days off.
+ */
 let known = Number.NaN;
 
-/** The time now by the clock of the services, with which all their times are compared. */
+/** Returns the current server time in milliseconds. Compare all timestamps of the server with it. */
 export const now = (): number => Date.now() + behind;
 
-/** Whether a time of the services has passed for sure. What is never sent again is thrown away only then. */
+/**
+ * Whether a server timestamp has passed for certain. Check this before deleting data that the server does not send
+ * again.
+ */
 export const hasPassed = (time: number): boolean => isSame(known) && time < now();
 
-/** Takes up the services' time. */
+/** Sets the clock to the server time. */
 export function setClock(time: number): void {
   behind = time - Date.now();
   known = beginning();
 }
 
 /**
- * Follows the services' clock with an answer, which names the second in which it was written: that was at some moment
- * since the question. Where this is so by our own reckoning, the clock does not move, and no countdown jumps. `begun` is
- * the `beginning` at the question: after another one, the answer may be as old as the device's sleep was long.
+ * Adjusts the clock to the `Date` header of a response. The header gives the second in which the server wrote the
+ * response: some moment between request and response. If the clock already agrees with that, it stays, so that no
+ * countdown jumps. `begun` is `beginning()` at the time of the request. If it has changed since, the device may have
+ * slept, and the response may be just as old.
  */
 export function followClock(written: string | null, asked: number, begun = beginning()): void {
   const time = Date.parse(written ?? '');
@@ -41,7 +50,7 @@ export function followClock(written: string | null, asked: number, begun = begin
   known = beginning();
 }
 
-/** Calls back whenever this device's clock has been set. Until the next answer, all times are wrong. */
+/** Calls back whenever the device's clock has jumped. All times are wrong until the next response. */
 export function watchClock(isSet: () => void): void {
   let before = beginning();
   theCrons.repeat(

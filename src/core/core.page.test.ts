@@ -15,14 +15,14 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('scripts load once and call back when all are in', async () => {
+test('scripts load once and call back when all are loaded', async () => {
   const name = script('window.loads = (window.loads ?? 0) + 1');
   await new Promise<void>((done) => Core.include(name, [name], done));
   await new Promise<void>((done) => Core.include(name, done));
   expect(Reflect.get(window, 'loads')).toBe(1);
 });
 
-test('a script that cannot be had tells everyone who waits, and can be tried again', async () => {
+test('a script that fails to load runs the failure callbacks, and the next include retries it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(Core, '_normalize').mockReturnValueOnce('/missing/script.js').mockReturnValue(script(''));
   const [told, patient] = [vi.fn(), vi.fn()];
@@ -33,7 +33,7 @@ test('a script that cannot be had tells everyone who waits, and can be tried aga
   expect(patient).toHaveBeenCalledTimes(1);
 });
 
-test('a style sheet is added once, at its place inside the phone app', () => {
+test('a style sheet is added once, with the prefix of the phone app', () => {
   Core.init('app');
   for (const name of ['/a.css', '/a.css', 'http://localhost/b.css']) Core.style(name);
   Core.init();
@@ -41,7 +41,7 @@ test('a style sheet is added once, at its place inside the phone app', () => {
   expect(added).toEqual(['app/a.css', 'http://localhost/b.css']);
 });
 
-test('those who wait for a bundle are called at its end, whatever one of them does', () => {
+test('all callbacks run when a bundle has been executed, even if one of them throws', () => {
   const report = vi.spyOn(window, 'reportError').mockImplementation(() => {});
   const done = vi.fn();
   Core.executing('/bundle');
@@ -56,7 +56,7 @@ test('those who wait for a bundle are called at its end, whatever one of them do
   expect(report).toHaveBeenCalledTimes(1);
 });
 
-test('what the phone app says is kept for those who ask later', () => {
+test("the phone app's calls are kept for later listeners", () => {
   const [early, late] = [vi.fn(), vi.fn()];
   GC.registerDevice(early);
   GC.registerDevice(undefined, 'app');
@@ -68,7 +68,7 @@ test('what the phone app says is kept for those who ask later', () => {
   expect([early, late].map((call) => call.mock.calls.length)).toEqual([2, 2]);
 });
 
-test('the language is the stored one, unless what is stored there is none', () => {
+test('the stored language is used, unless it is invalid', () => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue('pt-BR');
   expect(Utils.languageId()).toBe('pt');
   Utils.languageId('de');
@@ -83,7 +83,7 @@ test('the language is the stored one, unless what is stored there is none', () =
   }
 });
 
-test('without a local storage the cookie remembers the language', () => {
+test('without local storage, a cookie stores the language', () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
@@ -91,7 +91,7 @@ test('without a local storage the cookie remembers the language', () => {
   expect(Utils.languageId()).toBe('es');
 });
 
-test('a language that is chosen while the game runs counts from the next start', () => {
+test('a language chosen while the game runs applies from the next start', () => {
   Utils.languageId('en');
   settleLanguage();
   Utils.languageId('ar');

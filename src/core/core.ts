@@ -17,14 +17,14 @@ const NO_INTERNET: Record<string, string> = {
   de: 'Sorry, die Applikation braucht eine Internet-Verbindung. Warte...',
 };
 
-/** Loads scripts and style sheets once by name, and lets a bundle announce its start and its end. */
+/** Loads each script and style sheet only once. A bundle can report when its execution starts and ends. */
 export const Core = {
-  /** Comes before every relative name; the phone app sets it, the web leaves it empty. */
+  /** Prefix of all relative names. The phone app sets it; on the web it is empty. */
   _prefix: '',
   _included: new Set<string>(),
   _pending: new Map<string, Waiter[]>(),
   _executing: new Set<string>(),
-  /** Scripts that could not be had, until somebody asks for them again. */
+  /** Scripts that failed to load. The next `include` retries them. */
   _failed: new Set<string>(),
 
   init(prefix = ''): void {
@@ -32,8 +32,8 @@ export const Core = {
   },
 
   /**
-   * Loads the scripts that are not in yet, then calls back. With a second callback, the caller learns of a script
-   * that cannot be had. The next `include` tries it again.
+   * Loads the scripts that are not loaded yet, then calls back. The optional second callback runs if a script fails to
+   * load. The next `include` retries it.
    */
   include(...args: Include): void {
     const all: (Name | Done)[] = args;
@@ -60,7 +60,7 @@ export const Core = {
     script.onerror = () => {
       console.error(`Failed to load: ${name}`);
       const waiters = Core._pending.get(name) ?? [];
-      // Who cannot be told goes on waiting: somebody else may try again.
+      // Callers without a failure callback keep waiting, since a later `include` may succeed.
       const patient = waiters.filter((one) => !one.failed);
       Core._pending.set(name, patient);
       Core._failed.add(name);
@@ -69,7 +69,7 @@ export const Core = {
     document.head.append(script);
   },
 
-  /** Waits for names that somebody else loads or announces. */
+  /** Waits for scripts that are loaded or announced elsewhere. */
   ready(...args: [...string[], Done]): void {
     const all: (string | Done)[] = args;
     const names = all.filter((arg) => typeof arg === 'string');
@@ -104,18 +104,18 @@ export const Core = {
     });
   },
 
-  /** Defeats caches: the build's number, or a new value each time where the build has none. */
+  /** Returns a value against caching: the build number or, if the build has none, the current time. */
   revision(): string {
     const revision: string = import.meta.env.VITE_REVISION ?? '';
     return /^\d/.test(revision) ? revision : String(Date.now());
   },
 
-  /** Whether a portal of the maker hosts the pages. */
+  /** Whether the pages run inside a portal. */
   sdk(): boolean {
     return 'SDK' in window || (window.parent !== window && hasPortal(window.parent));
   },
 
-  /** Says that there is no connection. Who asked for the notice removes it. */
+  /** Shows a notice that there is no connection. The caller removes it. */
   noInternet(): HTMLElement {
     const notice = document.createElement('div');
     notice.id = 'nointernet';
@@ -133,7 +133,7 @@ export const Core = {
   },
 };
 
-// Pages and the phone app find the loader there.
+// Pages and the phone app use the loader as `GC.Core`.
 Object.assign(GC, { Core });
 
 const isDone = (arg: Name | Done): arg is Done => typeof arg === 'function';
@@ -144,7 +144,7 @@ function wait(name: string, waiter: Waiter): void {
 }
 
 function callEach(callbacks: (Done | undefined)[]): void {
-  // Where one fails, the others have waited as long.
+  // If one callback throws, the others still run.
   for (const callback of callbacks) safely(() => callback?.());
 }
 

@@ -8,7 +8,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a paused job keeps what is left of its delay, a repeating one starts its interval anew', () => {
+test('a paused one-shot job keeps its remaining delay, a repeating one restarts its interval', () => {
   const once = vi.fn();
   const repeated = vi.fn();
   crons.once('once', once, 1000);
@@ -23,7 +23,7 @@ test('a paused job keeps what is left of its delay, a repeating one starts its i
   expect(repeated).toHaveBeenCalledTimes(1);
 });
 
-test('a job under a name in use takes the place of the earlier one', () => {
+test('a job replaces the earlier job of the same name', () => {
   const debug = vi.spyOn(console, 'debug').mockImplementation(() => {});
   const [first, second] = [vi.fn(), vi.fn()];
   crons.once('refresh', first, 10);
@@ -35,7 +35,7 @@ test('a job under a name in use takes the place of the earlier one', () => {
   expect(crons.stop('refresh')).toBeUndefined();
 });
 
-test('a drawn id never takes the place of a job that a caller numbered', () => {
+test('a generated id never replaces a job with a number chosen by the caller', () => {
   const numbered = vi.fn();
   crons.once(1, numbered, 10);
   expect(crons.once(() => {}, 10)).toBe(2);
@@ -43,7 +43,7 @@ test('a drawn id never takes the place of a job that a caller numbered', () => {
   expect(numbered).toHaveBeenCalledTimes(1);
 });
 
-test('a job that is due in more than a month waits for its day', () => {
+test('a job with a delay of more than a month runs on time', () => {
   const day = 24 * 60 * 60 * 1000;
   const expired = vi.fn();
   crons.once('expired', expired, 60 * day);

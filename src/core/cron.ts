@@ -2,12 +2,12 @@ type Timer = ReturnType<typeof setTimeout>;
 type JobId = string | number;
 const ONCE = 0;
 const REPEAT = 1;
-/** In milliseconds, about 25 days. Browsers run a timer with a longer delay at once. */
+/** Milliseconds, about 25 days. Browsers run a timer with a longer delay immediately. */
 const LONGEST = 2 ** 31 - 1;
 
 export interface Job {
   cb: () => void;
-  /** What is left of a one-shot job's delay, or the interval. */
+  /** Milliseconds: the remaining delay of a one-shot job, or the interval of a repeating one. */
   timeout: number;
   started: number;
   id: JobId;
@@ -19,7 +19,7 @@ export interface Job {
 type Schedule =
   [callback: () => void, timeout: number] | [id: JobId | null, callback: () => void, timeout: number];
 
-/** The client's timers by name: each can be replaced, stopped and paused, or all paused together. */
+/** The client's timers by name. Each can be replaced, stopped and paused; all can be paused together. */
 export class Cron {
   private mJobId = 0;
   readonly mJobs = new Map<string, Job>();
@@ -32,7 +32,7 @@ export class Cron {
     return this.schedule(REPEAT, args);
   }
 
-  /** Ends a job. Gives it when it was still there: a one-shot job that has not run. */
+  /** Stops a job and returns it. Returns undefined if it has already run. */
   stop(id: JobId): Job | undefined {
     const job = this.mJobs.get(String(id));
     if (!job) return undefined;

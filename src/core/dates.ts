@@ -6,7 +6,7 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** When the services' day ends. */
+/** Returns when the server's day ends: at midnight UTC. */
 export const endOfDay = (): number => (Math.floor(now() / DAY) + 1) * DAY;
 
 export type Moment = number | string | Date | null | undefined;
@@ -14,8 +14,8 @@ export type Moment = number | string | Date | null | undefined;
 export const zero = (value: number): string => (value < 10 ? `0${value}` : String(value));
 
 /**
- * A date from milliseconds or from a server's text, which is read as universal time. Nothing, and 0, give now.
- * A text that is no date gives an invalid one, which `isDate` tells.
+ * Creates a date from milliseconds or from a server's text, which is read as UTC. Without a value, or with 0, returns
+ * the current time. Invalid text gives an invalid date; check it with `isDate`.
  */
 export function date(value?: Moment): Date {
   if (!value) return new Date(now());
@@ -31,7 +31,10 @@ export function date(value?: Moment): Date {
 export const isDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
-/** Writes a date by a form such as "yyyy-MM-dd HH:mm"; "la" tells when somebody was last active. */
+/**
+ * Formats a date with a pattern such as "yyyy-MM-dd HH:mm". "la" stands for the last activity: a time, a weekday or a
+ * date, depending on its age. Returns anything but a valid date unchanged.
+ */
 export function formatDate<T>(form: string, value: T): T | string {
   if (!isDate(value)) return value;
   return form
@@ -45,10 +48,10 @@ export function formatDate<T>(form: string, value: T): T | string {
     .replace('la', () => lastActive(value));
 }
 
-/** A moment as a text, by the same forms. */
+/** Formats a time with the patterns of `formatDate`. */
 export const dateText = (form: string, moment: Moment): string => String(formatDate(form, date(moment)));
 
-/** Whole years since a birthday, which is the same day everywhere. */
+/** Returns the whole years since a birthday, which is the same calendar day in every time zone. */
 export function toAge(birthday?: Moment): number | undefined {
   const born = date(birthday);
   if (!birthday || !isDate(born)) return undefined;
@@ -58,7 +61,7 @@ export function toAge(birthday?: Moment): number | undefined {
   return Math.max(today.getFullYear() - born.getUTCFullYear() - (before ? 1 : 0), 0);
 }
 
-/** A date whose local fields show the universal time. */
+/** Returns a date whose local fields show the time in UTC. */
 export function toGMT(value = new Date(now())): Date {
   return new Date(value.getTime() + value.getTimezoneOffset() * MINUTE);
 }

@@ -7,5 +7,5 @@ export const toHex = (byte: number): string => byte.toString(16).padStart(2, '0'
 export const sha1 = (text: string): string => bytesToHex(sha1Bytes(utf8ToBytes(text)));
 export const md5 = (text: string): string => bytesToHex(md5Bytes(utf8ToBytes(text)));
 
-/** 32 random digits. */
+/** Returns 32 random hexadecimal digits. */
 export const guid = (): string => bytesToHex(crypto.getRandomValues(new Uint8Array(16)));

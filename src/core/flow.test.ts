@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { both, chain, each, each_na, type Next, repeat } from './flow.ts';
 
-test('a chain runs its steps in order and tells how it ended', () => {
+test('a chain runs its steps in order and reports how it ended', () => {
   const cases: [string, (log: string[]) => Step[], unknown, string[]][] = [
     ['all done', (log) => [step(log, 'a'), step(log, 'b')], undefined, ['a', 'b']],
     ['an error', (log) => [step(log, 'a', 'broken'), step(log, 'b')], new Error('broken'), ['a']],
@@ -17,7 +17,7 @@ test('a chain runs its steps in order and tells how it ended', () => {
   }
 });
 
-test('a list of a hundred thousand steps that are done at once does not exhaust the stack', () => {
+test('a hundred thousand synchronous steps do not exhaust the stack', () => {
   const done = vi.fn();
   each(new Array(100_000).fill(0), (_, next) => next(), done);
   let left = 100_000;
@@ -25,7 +25,7 @@ test('a list of a hundred thousand steps that are done at once does not exhaust 
   expect(done).toHaveBeenCalledTimes(2);
 });
 
-test('five workers share a list, and one completion follows', () => {
+test('five workers share a list, and the completion runs once', () => {
   const waiting: Next[] = [];
   const done = vi.fn();
   each_na([1, 2, 3, 4, 5, 6, 7], 5, (_, next) => waiting.push(next), done);
@@ -34,7 +34,7 @@ test('five workers share a list, and one completion follows', () => {
   expect(done.mock.calls).toEqual([[undefined]]);
 });
 
-test('a step that reports twice is told so', () => {
+test('a step that calls next twice gets an error', () => {
   expect(() =>
     each(
       [1],
@@ -47,7 +47,7 @@ test('a step that reports twice is told so', () => {
   ).toThrow('Too many next: Error: again');
 });
 
-test('a step that fails after it was done is heard of, and the chain goes on', () => {
+test('if a step throws after it has finished, the error is thrown and the chain continues', () => {
   const done = vi.fn();
   const fail: Step = (next) => {
     next();
@@ -57,7 +57,7 @@ test('a step that fails after it was done is heard of, and the chain goes on', (
   expect(done.mock.calls).toEqual([[undefined]]);
 });
 
-test('two questions leave together, and only the first failure is told', () => {
+test('two requests run in parallel, and only the first failure is reported', () => {
   type Answer = [found: (value: string) => void, fail: (status: number) => void];
   const asked: Answer[] = [];
   const [found, fail] = [vi.fn(), vi.fn()];

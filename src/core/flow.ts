@@ -1,13 +1,13 @@
 import type { ApiError } from './http.ts';
 
-/** Reports a step as done; with an argument, as failed. */
+/** Reports that a step has finished or, with an argument, failed. */
 export type Next = (error?: ApiError | Error) => void;
 /** Finishes the whole sequence at once. */
 export type End = (value?: unknown) => void;
-/** Runs once, when the whole is over: with the error or the value that ended it, if any. */
+/** Runs once, at the end of the sequence, with the error or the value that ended it, if any. */
 export type Completion = (value?: unknown) => void;
 
-/** Runs a step again each time that it reports itself done. */
+/** Runs a step again each time it has finished. */
 export function repeat(step: (next: Next, end: End) => void, completion: Completion): void {
   const run = trampoline(() => {
     let failed = false;
@@ -41,7 +41,7 @@ export function loop(
   run();
 }
 
-/** Runs a step for each index at once; over when all are done, or at the first error. */
+/** Runs a step for all indexes in parallel. Finishes when all steps have finished, or at the first error. */
 export function loop_a(
   count: number,
   step: (index: number, next: Next, end: End) => void,
@@ -74,7 +74,7 @@ export function each_a<T>(
   loop_a(list.length, (index, next) => step(list[index] as T, next, index), completion);
 }
 
-/** Goes through a list with a number of steps under way at any time. `taken` counts from 1. */
+/** Processes a list with `width` steps in parallel. `taken` is the number of the item, starting at 1. */
 export function each_na<T>(
   list: readonly T[],
   width: number,
@@ -102,11 +102,13 @@ export function chain(...args: [...Step[], Completion]): void {
 
 type Ask<T> = (found: (value: T) => void, fail: () => void) => void;
 
-/** The answer to a question, or nothing where it cannot be had. */
+/** Sends a request and returns its result, or undefined if it fails. */
 export const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
   new Promise((done) => ask(done, () => done(undefined)));
 
-/** Asks two questions at once. Of two failures, the first is told. */
+/**
+ * Sends two requests in parallel and calls back with both results. If both fail, only the first failure is reported.
+ */
 export function both<A, B, E extends unknown[]>(
   askFirst: (found: (value: A) => void, fail: (...error: E) => void) => void,
   askSecond: (found: (value: B) => void, fail: (...error: E) => void) => void,
@@ -133,7 +135,7 @@ export function both<A, B, E extends unknown[]>(
   }, failOnce);
 }
 
-/** An event handler that keeps the event from doing anything else. */
+/** Returns an event handler that also prevents the default action and all further handlers. */
 export const nobubble =
   <E extends Event>(callback: (event: E) => void) =>
   (event: E): void => {
@@ -142,14 +144,16 @@ export const nobubble =
     callback(event);
   };
 
-/** An operation that runs a moment later. */
+/** Returns a function that runs the callback 10 milliseconds later. */
 export const tick =
   <A extends unknown[]>(callback: (...args: A) => void) =>
   (...args: A): void => {
     setTimeout(callback, 10, ...args);
   };
 
-/** Lets an operation call itself as often as it likes: a call from inside waits for its turn, the stack stays flat. */
+/**
+ * Lets an operation call itself without growing the stack: a call from inside waits until the current one has returned.
+ */
 function trampoline(operation: () => void): () => void {
   let waiting = 0;
   let running = false;
@@ -161,7 +165,7 @@ function trampoline(operation: () => void): () => void {
       for (; waiting > 0; operation()) waiting--;
     } finally {
       running = false;
-      // A step that fails after it has reported itself done holds nothing up.
+      // A step that throws after it has finished must not stop the sequence.
       if (waiting > 0) {
         waiting--;
         run();
@@ -171,7 +175,7 @@ function trampoline(operation: () => void): () => void {
   return run;
 }
 
-/** A continuation that may be called once; a second call is a mistake of the step. */
+/** Returns a `next` that throws when it is called a second time. */
 function single(next: Next): Next {
   let called = false;
   return (error) => {
@@ -181,7 +185,7 @@ function single(next: Next): Next {
   };
 }
 
-/** A completion that runs the first time only, and tells whether it has. */
+/** Returns a completion that runs only once. `called` tells whether it has run. */
 export function once(completion: Completion): Completion & { called: boolean } {
   const finish = (value?: unknown): void => {
     if (finish.called) return;

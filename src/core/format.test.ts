@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('numbers are grouped from the right, and counters can pale their leading zeros', () => {
+test('thousands are separated, and leading zeros can be returned separately', () => {
   expect([1234567, -1234, '1234.5678', 0].map((value) => thousands(value))).toEqual([
     '1,234,567',
     '-1,234',
@@ -26,13 +26,13 @@ test('numbers are grouped from the right, and counters can pale their leading ze
   expect(split).toEqual({ zero: '00', num: '12' });
 });
 
-test('texts are filled by number, also with what holds signs of its own', () => {
+test('placeholders are filled by number, also with values that contain special characters', () => {
   expect(format('{0}{0} {1} {10}', 'x', '$&')).toBe('xx $& {10}');
   expect(format('{0:yyyy/MM} and {0:dd}', new Date(2026, 0, 5))).toBe('2026/01 and 05');
   expect(format('{0:yyyy}', 'soon')).toBe('soon');
 });
 
-test('a server time is universal time, and a text that is none is told apart', () => {
+test('server times are read as UTC, and invalid text gives an invalid date', () => {
   expect(date('2026-06-15 11:59:30').toISOString()).toBe('2026-06-15T11:59:30.000Z');
   expect(date('2026-06-15T11:59:30.250Z').getMilliseconds()).toBe(250);
   expect(isDate(date('yesterday'))).toBe(false);
@@ -41,7 +41,7 @@ test('a server time is universal time, and a text that is none is told apart', (
   expect(date(0).getTime()).toBe(Date.now());
 });
 
-test('distances in time take the words and plural forms of the language', () => {
+test('relative times use the words and plural forms of the language', () => {
   const minutes = (count: number): number => Date.now() - count * 60_000;
   addTexts({ labelMinutes: '{time} mins', labelHour: '1 hour', labelDaysIn: 'in {time} days' });
   addTexts({ labelAgoD_1: 'yesterday', labelAgoD_s: '{0} days ago' });
@@ -64,7 +64,7 @@ test('distances in time take the words and plural forms of the language', () => 
   ]);
 });
 
-test('a birthday counts on its day', () => {
+test("a player's age changes on the birthday", () => {
   const days = ['2000-06-15', '2000-06-16', '2026-12-01', 'unknown', undefined];
   expect(days.map((day) => toAge(day))).toEqual([26, 25, 0, undefined, undefined]);
 });

@@ -1,13 +1,13 @@
 import { formatDate } from './dates.ts';
 
-/** What fills a text: values for "{0}", "{1}" and so on, or one record for "{name}" and its like. */
+/** Values for placeholders: a list for "{0}", "{1}" and so on, or one record for placeholders such as "{name}". */
 export type Fills<Value> = readonly Value[] | readonly [Readonly<Record<string, Value>>];
 
-/** Fills a text; dates take a form, as in "{0:yyyy-MM-dd}". */
+/** Fills the placeholders of a text. Dates can have a pattern, as in "{0:yyyy-MM-dd}". */
 export const format = (text: string, ...fills: Fills<unknown>): string =>
   fillIn(text, fills, (value, form) => String((form ? formatDate(form, value) : value) ?? ''));
 
-/** Fills a text with values that are written in a way of their own. A place that nothing fills stays. */
+/** Fills the placeholders of a text with values that `write` converts. Placeholders without a value stay. */
 export function fillIn<Value>(
   text: string,
   fills: Fills<Value>,
@@ -25,7 +25,7 @@ function isNamed<Value>(fills: Fills<Value>): fills is readonly [Readonly<Record
   return typeof first === 'object' && first !== null && Object.getPrototypeOf(first) === Object.prototype;
 }
 
-/** Groups the digits by threes. The leading zeros can be had apart, since counters show them paler. */
+/** Separates thousands. `split` receives the leading zeros separately, since counters show them paler. */
 export function thousands(
   value: number | string,
   separator = ',',
@@ -42,7 +42,7 @@ export function thousands(
   return grouped;
 }
 
-/** Markup characters as entities. Quotes stay: not for attributes. */
+/** Escapes text for HTML. Quotes are not escaped: do not use it in attributes. */
 export const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { runInThisContext } from 'node:vm';
 import { expect, test, vi } from 'vitest';
 
-test('what the phone app says before the game has loaded is not lost', async () => {
+test('calls that the phone app makes before the game has loaded are not lost', async () => {
   vi.stubGlobal('window', globalThis);
   runInThisContext(readFileSync('public/gc/kp/static/libs/core/gc.js', 'utf8'));
   const early = Reflect.get(globalThis, 'GC');

@@ -2,12 +2,12 @@ import type { NativeShell, NativeValues } from '../platform/outside/native.ts';
 
 type OnToken = (token: string, app: string | undefined) => void;
 
-/** The framework's root, as the phone app and the pages find it on the window. Modules import what they need. */
+/** The framework's global object, `window.GC`, which the phone app and the pages use. Modules import what they need. */
 export interface Root extends NativeValues {
   native: NativeShell;
-  /** The app announces itself, or somebody waits for it. */
+  /** Without an argument, reports that the phone app is ready. With a callback, waits for that. */
   registerReady(onReady?: () => void): void;
-  /** The app hands over the device's push token, or somebody waits for it. */
+  /** With a string, reports the device's push token. With a callback, waits for the token. */
   registerDevice(token: string | undefined | OnToken, app?: string): void;
 
   android: 0 | 1;
@@ -20,14 +20,16 @@ export interface Root extends NativeValues {
   mozilla: boolean;
   ie: boolean;
 
-  /** The look that sign-in pages and mails take on. */
+  /** The theme of sign-in pages and emails. */
   theme?: string;
 }
 
 const agent = globalThis.navigator?.userAgent ?? '';
 const named = (part: string): 0 | 1 => (agent.includes(part) ? 1 : 0);
 
-/** A script in the page's head makes the root early and keeps the calls that come before this module. */
+/**
+ * A script in the page's head creates the object early and queues the calls that come before this module has loaded.
+ */
 const page = globalThis as typeof globalThis & { GC?: Partial<Root> & { early?: (() => void)[] } };
 
 export const GC: Root = Object.assign(page.GC ?? {}, {
@@ -44,13 +46,13 @@ export const GC: Root = Object.assign(page.GC ?? {}, {
   mozilla: /Gecko\//.test(agent),
   ie: /MSIE|Trident/.test(agent),
 });
-/** They wait for the phone app. */
+/** Callbacks that wait for the phone app. */
 const greeters: (() => void)[] = [];
 const early = page.GC?.early ?? [];
 page.GC = GC;
 for (const call of early) call();
 
-/** Runs an operation as soon as the phone app is there. It may announce itself at any moment, or never. */
+/** Runs the callback as soon as the phone app is ready. On the web, it never runs. */
 export function onceInApp(greet: () => void): void {
   if (GC.native.ready) greet();
   else greeters.push(greet);

@@ -11,7 +11,7 @@ class Recorder extends Http {
   }
 }
 
-test('headers may be left out, and a body that is nothing still counts as one', () => {
+test('headers are optional, and an undefined body still counts as an argument', () => {
   const http = new Recorder();
   const [ok, no] = [() => {}, () => {}];
   http.get(path`/a`, ok, no);
@@ -24,6 +24,6 @@ test('headers may be left out, and a body that is nothing still counts as one', 
   expect(http.sent).toEqual(['PUT', '/a', { h: 1 }, 'body', ok, no]);
 });
 
-test('texts are escaped in the form that the services read', () => {
+test('text is escaped in the format that the server reads', () => {
   expect(new Recorder().escape('a+b c/d@é…')).toBe('a%2bb%20c/d@%E9%u2026');
 });

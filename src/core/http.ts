@@ -1,44 +1,47 @@
 import type { Path } from './path.ts';
 
 /**
- * What a failure callback learns. The services send their own fields; a reply without any gives the network form:
- * `status`, `code` -1, `msg` and the raw reply as `detail`.
+ * The error of a failed request, with the fields that the server sent. If it sent none, the error has `status`, `code`
+ * -1, `msg` and the raw response as `detail`.
  */
 export interface ApiError {
   status?: number;
   code?: number;
   msg?: string;
   detail?: unknown;
-  /** No answer came, or not in time: the connection may be to blame, and the service need not be closed. */
+  /** No response arrived, or not in time. The cause may be the connection, not the server. */
   unreachable?: true;
-  /** There was no connection over which the question could have left. */
+  /** The device was offline, so the request was not sent. */
   unsent?: true;
   name?: string;
   stringKey?: string;
   message?: string;
-  /** Why the player is banned, and for how many milliseconds from now on. */
+  /** Why the player is banned, and for how many milliseconds from now. */
   reason?: string;
   duration?: number;
 }
 
-/** How a gateway says that it has heard nothing from the service behind it. */
+/** HTTP statuses of a gateway that got no response from the service behind it. */
 const SILENCE = [502, 504];
 
-/** Whether nobody can tell if the service has acted: whoever takes that for a failure pays twice. */
+/**
+ * Whether the server may have processed the request although its response is missing. Treating this as a failure could
+ * charge the player twice.
+ */
 export const isUnanswered = ({ unreachable, unsent, code, status = 0 }: ApiError): boolean =>
   Boolean(unreachable && !unsent) || (code === -1 && SILENCE.includes(status));
 
 export interface RequestHandle {
   abort(): void;
-  /** A header of the reply, once it is there. */
+  /** Returns a header of the response, once it has arrived. */
   header(name: string): string | null;
 }
 
 export type Ok<T> = (value: T, handle?: RequestHandle) => void;
 export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
 /**
- * Header names and values. Three of them send nothing: `sync` lets the request outlive the page, `acts` says that a GET
- * changes something, and `lost` that it has been lost before.
+ * Header names and values. Three of them are options for the client and are not sent: `sync` lets the request outlive
+ * the page, `acts` marks a GET that changes data, and `lost` marks the retry of a lost request.
  */
 export type Headers = Record<string, string | number>;
 export type Method = 'GET' | 'DELETE' | 'PUT' | 'POST' | 'PATCH';
@@ -48,7 +51,7 @@ type Write<T> =
   | [body: unknown, success: Ok<T>, fail: Fail]
   | [headers: Headers | undefined, body: unknown, success: Ok<T>, fail: Fail];
 
-/** The form of every request: an address, headers where there are any, a body, and two callbacks. */
+/** Base class of the HTTP clients. Every request has a URL, optional headers, a body and two callbacks. */
 export abstract class Http {
   abstract request<T>(
     method: Method,
@@ -79,7 +82,7 @@ export abstract class Http {
     return this.write('PATCH', url, rest);
   }
 
-  /** Escapes text for an address in the old form that the services read: "%20", "%u2026", and "%2b" for a plus. */
+  /** Escapes text for a URL in the legacy format that the server reads: "%20", "%u2026", and "%2b" for a plus sign. */
   escape(text: string): string {
     return text.replace(/[^\w@*.\-/]/g, (sign) => {
       const code = sign.charCodeAt(0);

@@ -2,20 +2,21 @@ import { readCookie, writeCookie } from '../platform/cookies.ts';
 import { isText, string, type TextKey } from './strings.ts';
 
 const DAYS = 5;
-/** A language as it may stand in an address: "de", "pt", "zh-Hant". */
+/** A language code that is safe in a URL, such as "de", "pt" or "zh-Hant". */
 const LANGUAGE = /^[a-z]{2,3}(-[a-z0-9]{2,8})*$/i;
 
 type PluralOf<Key> = Key extends `${infer Stem}_s` ? (`${Stem}_1` extends TextKey ? Stem : never) : never;
-/** What the forms of a text for one ("_1") and for many ("_s") have in common. */
+/** The common prefix of the keys for the singular ("_1") and the plural ("_s") of a text. */
 export type PluralKey = PluralOf<TextKey>;
 
-/** What this page speaks, once it has begun to. */
+/** The language of this page, fixed when it starts. */
 let running: string | undefined;
 
-/** Called through this object alone, so that tests can play in another language. */
+/** Always called as a method of this object, so that tests can mock it. */
 export const Utils = {
   /**
-   * The player's language. Given one, keeps it for the next visits; with `keepStored`, only where none is kept yet.
+   * Returns the player's language. If a language is given, stores it for the next visits; with `keepStored`, only if
+   * none is stored yet.
    */
   languageId(language?: string, keepStored = false): string {
     const [wanted, stored] = [known(language), known(fromStorage())];
@@ -26,24 +27,24 @@ export const Utils = {
 };
 
 /**
- * The page begins to speak: texts, plurals, dates and requests keep to one language. What is chosen from now on, here or in
- * another tab, counts from the next start.
+ * Fixes the language of this page, so that texts, plurals, dates and requests use the same one. A language that is
+ * chosen later, here or in another tab, applies from the next start.
  */
 export function settleLanguage(): void {
   running = Utils.languageId();
 }
 
-/** The text for a count, in the plural form that the language asks for. */
+/** Returns the text for a count, in the plural form that the language needs. */
 export const numeral = (count: number, key: PluralKey): string => string(formOf(key, count), count);
 
-/** The text for a span, such as "3 to 5 harvests". */
+/** Returns the text for a range, such as "3 to 5 harvests". */
 export const range = (from: number, to: number, key: PluralKey): string => string(formOf(key, to), from, to);
 
 const formOf = (key: PluralKey, count: number): TextKey => pluralOf(count, `${key}_1`, `${key}_s`, key);
 
 /**
- * The key of the text for a count. Some languages have further ones: for two ("_2"), and for what ends in three to ten
- * ("_3").
+ * Returns the key of the text for a count. Some languages have two more plural forms: "_2" for two, and "_3" for
+ * numbers that end in 03 to 10.
  */
 export function pluralOf(count: number, one: TextKey, many: TextKey, stem: string = many): TextKey {
   const end = count % 100;
@@ -56,12 +57,14 @@ function store(language: string): void {
   try {
     localStorage.setItem('lang', language);
   } catch {
-    // The cookie remembers it.
+    // The cookie stores it.
   }
   writeCookie('lang', language, DAYS);
 }
 
-/** Whatever else stands there is no language: it must not become part of an address, and dates cannot be written in it. */
+/**
+ * Ignores a value that is not a language code: it must not become part of a URL, and dates cannot be formatted with it.
+ */
 const known = (language: string | null | undefined): string | undefined =>
   language && LANGUAGE.test(language) && isLocale(language) ? language : undefined;
 

@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiError } from './http.ts';
 import { backSoon, forgetLooks, heard, orWhenBack, pictureLost, unheard, whenUp } from './line.ts';
 
-/** Whether the page's own questions come through, and how many there were. */
+/** Whether the page's own connection checks succeed, and how many it has sent. */
 let isUp: boolean;
 let asked: number;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // The page has been there for a while.
+  // The page has been open for a while.
   vi.advanceTimersByTime(60_000);
   [isUp, asked] = [false, 0];
   vi.spyOn(window, 'fetch').mockImplementation(async () => {
@@ -24,7 +24,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A look that fails so many times. */
+/** A request that fails the given number of times. */
 function looking(times: number, failure: number | ApiError = { status: 503, unreachable: true }) {
   const look = vi.fn(() => {
     if (look.mock.calls.length <= times) orWhenBack(look)(failure);
@@ -33,7 +33,7 @@ function looking(times: number, failure: number | ApiError = { status: 503, unre
   return look;
 }
 
-test('a look that was lost is made once as soon as the line is back, however many have asked for it', async () => {
+test('a lost request is repeated once when the connection is back, however often it was registered', async () => {
   unheard();
   const look = looking(1);
   whenUp(look);
@@ -44,7 +44,7 @@ test('a look that was lost is made once as soon as the line is back, however man
   expect(look).toHaveBeenCalledTimes(2);
 });
 
-test('an answer that was on its way when the line went down does not bring it back', () => {
+test('a response that was on its way when the connection failed does not count as its return', () => {
   unheard();
   const look = vi.fn();
   whenUp(look);
@@ -54,7 +54,7 @@ test('an answer that was on its way when the line went down does not bring it ba
   expect(look).toHaveBeenCalledOnce();
 });
 
-test('a page where nobody asks anything finds out by itself, within as long as the line was down', async () => {
+test('an idle page notices the return of the connection, within the time that it was down', async () => {
   unheard();
   const look = looking(1);
   await vi.advanceTimersByTimeAsync(4000);
@@ -68,13 +68,13 @@ test.each<[string, number | ApiError, number]>([
   ['refused in a record', { status: 403 }, 1],
   ['told that there is nothing new', 304, 1],
   ['not served', 500, 5],
-])('who is %s asks so many times a minute', (_, failure, times) => {
+])('a client that is %s repeats the request the expected number of times per minute', (_, failure, times) => {
   const look = looking(Number.POSITIVE_INFINITY, failure);
   vi.advanceTimersByTime(60_000);
   expect(look).toHaveBeenCalledTimes(times);
 });
 
-test('the rest that a service in trouble has been given does not hide that the line is back after a gap', async () => {
+test('a long retry interval after server errors does not delay the retry after a lost connection', async () => {
   const look = looking(Number.POSITIVE_INFINITY, 500);
   vi.advanceTimersByTime(60_000);
   look.mockClear();
@@ -84,7 +84,7 @@ test('the rest that a service in trouble has been given does not hide that the l
   expect(look).toHaveBeenCalledOnce();
 });
 
-test('what is lost each time, while all else is answered, is not asked for without end', () => {
+test('a request that keeps failing while all others succeed is not repeated endlessly', () => {
   const look = vi.fn(() => {
     unheard();
     orWhenBack(look)(503);
@@ -97,7 +97,7 @@ test('what is lost each time, while all else is answered, is not asked for witho
   expect(look.mock.calls.length).toBeLessThan(25);
 });
 
-test('a screen waits for the line for some seconds, and no longer for the next thing', async () => {
+test('a screen waits some seconds for the connection, and does not wait again for the next request', async () => {
   unheard();
   const goOn = vi.fn();
   void backSoon().then(goOn);
@@ -139,7 +139,7 @@ test.each<[string, () => unknown]>([
       see(false);
     },
   ],
-])('a gap of three seconds is waited for after %s', async (_, happen) => {
+])('a connection failure of three seconds is bridged after %s', async (_, happen) => {
   await happen();
   unheard();
   const goOn = vi.fn();
@@ -151,7 +151,7 @@ test.each<[string, () => unknown]>([
   expect(goOn.mock.calls).toEqual([[true]]);
 });
 
-test('a picture that is missing is asked for twice, and one that was lost until the line is back', async () => {
+test('a missing picture is requested twice, and a lost one again when the connection is back', async () => {
   const picture = {};
   const look = vi.fn(() => pictureLost(picture, look));
   look();

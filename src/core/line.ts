@@ -3,24 +3,28 @@ import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
- * Offline and back: when to retry, and with what backoff. The line to the services may be down for some seconds, as in a
- * lift. All answers, and all requests that get none, tell here how it is. A look at what must be known gives itself as its
- * own failure callback. So it is made again as soon as the line is back, once, however many have asked for it:
+ * Tracks whether the connection to the server is up, and retries failed requests with a backoff. The connection may
+ * fail for some seconds, as in a lift. The HTTP client reports every response and every request without one. A function
+ * that loads required data passes itself as its own failure callback. It then runs again as soon as the connection is
+ * back, and only once, however often it was registered:
  *
  *     function readPurchases(): void {
  *       fyn.api.listPurchases(show, orWhenBack(readPurchases));
  *     }
  */
 
-/** In milliseconds: while nobody else asks anything, this page asks whether the line is back, ever less often. */
+/** Milliseconds until the page first checks whether the connection is back. The interval doubles up to `LONGEST`. */
 const FIRST = 500;
 const LONGEST = 4000;
-/** What a service cannot answer, though the line is up, is not asked for more often, and ever less often. */
+/**
+ * Milliseconds until a request is repeated that failed although the connection is up. The interval doubles up to
+ * `LONGEST_REST`.
+ */
 const REST = 3000;
 const LONGEST_REST = 30_000;
-/** So long a screen waits for the line. */
+/** Milliseconds that a screen waits for the connection. */
 const PATIENCE = 8000;
-/** The least status of who has not been heard, or not been served. */
+/** The lowest HTTP status which means that the server has failed or not responded. */
 const TROUBLE = 500;
 
 type Look = () => void;
@@ -32,7 +36,10 @@ let latest = -REST;
 let rest = REST;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** The failure callback of a look. What a service refuses, it would refuse again. */
+/**
+ * Returns a failure callback that runs the function again once the connection is back. A request that the server has
+ * refused is not repeated: it would be refused again.
+ */
 export const orWhenBack =
   (look: Look) =>
   (failure: number | ApiError): void => {
@@ -40,40 +47,46 @@ export const orWhenBack =
     if (status >= TROUBLE) whenBack(look);
   };
 
-/** Looks at once or, while the line is down, as soon as it is back. */
+/** Runs the function now or, while the connection is down, as soon as it is back. */
 export function whenUp(look: Look): void {
   if (downSince === undefined) look();
   else whenBack(look);
 }
 
-/** Looks once the line is back. Where it is up, the service may need a moment. */
+/**
+ * Runs the function once the connection is back. If the connection is up, waits a moment, since the server may be
+ * overloaded.
+ */
 export function whenBack(look: Look): void {
-  // The last trouble is over.
+  // The last failures are long over: start with the short interval again.
   if (performance.now() - latest > 2 * rest) rest = REST;
   looks.add(look);
   wait();
   follow();
 }
 
-/** The same listener is added once. */
+/** The same listeners are added only once. */
 function follow(): void {
   addEventListener('online', next);
   document.addEventListener('visibilitychange', lookAtPage);
 }
 
-/** While nobody saw the page, nobody has waited. A phone that wakes up takes some seconds to find its network. */
+/**
+ * Restarts the waiting time when the player returns to the page. A phone that wakes up takes some seconds to find its
+ * network.
+ */
 function lookAtPage(): void {
   if (downSince !== undefined) downSince = performance.now();
   pause = FIRST;
   next();
 }
 
-/** Whether the line may be to blame. */
+/** Whether the connection seems to be down: a request got no response, and none has arrived since. */
 export const isDown = (): boolean => downSince !== undefined;
 
 /**
- * For what a screen has not got. Tells that the line was down and is back: then it is worth another try. It does not wait
- * where the line is up, and never longer than some seconds.
+ * Waits some seconds for the connection. Resolves to true if the connection was down and is back, so that a retry makes
+ * sense. Resolves to false if it is up already, or if it does not return in time.
  */
 export async function backSoon(): Promise<boolean> {
   if (downSince === undefined && (await isUp())) return false;
@@ -84,12 +97,12 @@ export async function backSoon(): Promise<boolean> {
   });
 }
 
-/** Tries once more what got no answer because the line was down, and else gives up. */
+/** Runs `again` if the connection was down and is back within seconds, and `giveUp` in all other cases. */
 export function tryAgainSoon(again: () => void, giveUp: () => void): void {
   settle(backSoon(), (isBack) => (isBack ? again() : giveUp()), giveUp);
 }
 
-/** From now on, pictures of the page that do not come are asked for again. */
+/** From now on, requests pictures of the page again if they fail to load. */
 export function followPictures(): void {
   const lost = ({ target }: Event): void => {
     if (!(target instanceof HTMLImageElement)) return;
@@ -101,42 +114,48 @@ export function followPictures(): void {
   document.addEventListener('error', lost, true);
 }
 
-/** Nobody says why a picture has not come. While the line is up, it is asked for once more, and then counts as missing. */
+/**
+ * Handles a picture that failed to load. Browsers do not report the cause. While the connection is up, the picture is
+ * requested once more; after that it counts as missing.
+ */
 export function pictureLost(picture: WeakKey, look: Look): void {
   if (downSince === undefined && missing.has(picture)) return;
   missing.add(picture);
   whenBack(look);
 }
 
-/** Asks whether the line is up. */
+/** Sends a request to check the connection. */
 async function isUp(): Promise<boolean> {
   await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(() => heard(), unheard);
   return downSince === undefined;
 }
 
-/** A service has answered, whatever it has said. What was asked before the line went down may have been on its way then. */
+/**
+ * Reports that a response has arrived, whatever its content. Responses to requests from before the connection failed
+ * are ignored: they may have been on their way already.
+ */
 export function heard(asked = performance.now()): void {
   if (downSince === undefined || asked < downSince) return;
   downSince = undefined;
   pause = FIRST;
   stopWaiting();
-  // One request may be lost again and again while all others are answered.
+  // One request may fail again and again while all others succeed, so it is not repeated at once.
   const left = latest + REST - performance.now();
   if (left > 0) wait(left);
   else lookAgain();
 }
 
-/** A request has come back without an answer. From now on, this page asks until there is one. */
+/** Reports that a request got no response. From now on, the page checks the connection until it is back. */
 export function unheard(): void {
   if (downSince !== undefined) return;
   downSince = performance.now();
-  // The rest that a service in trouble needs is too long for a line.
+  // The retry interval for an overloaded server is too long for a lost connection.
   stopWaiting();
   wait();
   follow();
 }
 
-/** The next player has nothing to look for. */
+/** Cancels all pending retries. They belong to the previous player. */
 export function forgetLooks(): void {
   looks.clear();
   latest = -REST;
@@ -155,7 +174,7 @@ function stopWaiting(): void {
 
 function next(): void {
   stopWaiting();
-  // Nobody sees it: there is time until they do.
+  // The check runs when the player returns to the page.
   if (document.hidden) return;
   if (downSince === undefined) return looks.size ? lookAgain() : undefined;
   pause = Math.min(2 * pause, LONGEST);

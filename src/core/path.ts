@@ -1,21 +1,21 @@
 import { escapeUrl } from '../platform/address.ts';
 
 declare const made: unique symbol;
-/** Where a request goes. Only `path` makes one, so that no text from elsewhere can. */
+/** The URL of a request. Only `path` creates one, so that no unescaped text is used as a URL. */
 export type Path = string & { readonly [made]: true };
 
 type Part = string | number | undefined | readonly (string | number)[];
 type Write = (texts: TemplateStringsArray, ...parts: Part[]) => Path;
 
-/** What stands for a piece that is empty: without it, a request for one thing would be one for all of them. */
+/** Replaces an empty path segment. Without it, a request for one resource would become a request for all of them. */
 const NONE = '-';
 const WHOLE_PIECE = /^(?:[/?]|$)/;
 
-/** Whether an address has all its pieces. Nothing can come of a request that names nobody. */
+/** Whether all path segments have a value. A request without an id, for example, cannot succeed. */
 export const isWhole = (address: string): boolean => !/\/-(?=[/?]|$)/.test(address);
 
 /**
- * An address whose parts come from elsewhere: they cannot change where it leads. A list is written with commas.
+ * Builds a URL and escapes the inserted values, so that they cannot change its target. Lists are joined with commas.
  *
  *     path`/fynapi/1/user/${userId}/plot/${crd}/build`
  */
@@ -24,11 +24,11 @@ export const path: Write = (texts, ...parts) => {
     const part = write(parts[i - 1]);
     return all + (part || !all.endsWith('/') || !WHOLE_PIECE.test(text) ? part : NONE) + text;
   });
-  // A browser reads "..", also where it is escaped once, as the way up.
+  // Browsers resolve ".." to the parent folder, even if it is escaped once.
   return written.replace(/\/\.{1,2}(?=[/?]|$)/g, (way) => way.replaceAll('.', '%252e')) as Path;
 };
 
-/** Writes addresses that lie below another one. */
+/** Returns a `path` function for URLs that start with the given one. */
 export const below =
   (base: Path): Write =>
   (texts, ...parts) =>
@@ -39,5 +39,5 @@ const write = (part: Part): string =>
     .flat()
     .map(escapeUrl)
     .join(',')
-    // A word that somebody looks for is no missing piece.
+    // A real "-", such as a search term, is not a missing segment.
     .replace(/^-$/, '%2D');

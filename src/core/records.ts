@@ -1,4 +1,4 @@
-/** Copies every key of a record into another, and gives that one. */
+/** Copies all properties of `source` to `target`, and returns `target`. */
 export const copy = <T extends object, S extends object>(target: T, source: S): T & S =>
   Object.assign(target, source);
 export const merge = copy;
@@ -8,18 +8,18 @@ export function append<T>(target: T[], source: readonly T[]): T[] {
   return target;
 }
 
-/** A list in groups of a size; the last one may be smaller. */
+/** Splits a list into groups of the given size. The last one may be smaller. */
 export const inGroups = <T>(list: readonly T[], size: number): T[][] =>
   Array.from({ length: Math.ceil(list.length / size) }, (_, i) => list.slice(i * size, (i + 1) * size));
 
 export const empty = (record: object): boolean => Object.keys(record).length === 0;
 
-/** Where a value stands in a list, or the first one for which a test holds; else -1. */
+/** Returns the index of a value, or of the first item that passes a test; -1 if there is none. */
 export function indexOf<T>(list: readonly T[], search: T | ((item: T) => boolean)): number {
   return typeof search === 'function' ? list.findIndex(search as (item: T) => boolean) : list.indexOf(search);
 }
 
-/** A deep copy of plain data. A date or an operation becomes an empty record. */
+/** Returns a deep copy of plain data. Dates and functions become empty records. */
 export function clone<T>(value: T): T {
   if (!value || (typeof value !== 'object' && typeof value !== 'function')) return value;
   if (Array.isArray(value)) return value.map(clone) as T;

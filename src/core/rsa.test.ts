@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { md5, sha1 } from './digest.ts';
 import { Rsa, signBeside } from './rsa.ts';
 
-test('signatures hold against the public key, whichever form the private key comes in', async () => {
+test('signatures match the public key, in both formats of the private key', async () => {
   const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 1024 });
   for (const type of ['pkcs1', 'pkcs8'] as const) {
     const rsa = new Rsa(privateKey.export({ type, format: 'pem' }).toString());
@@ -16,13 +16,13 @@ test('signatures hold against the public key, whichever form the private key com
   }
 });
 
-test('a text that is no key is refused at once', () => {
+test('text that is not a key is refused at once', () => {
   expect(() => new Rsa('-----BEGIN RSA PRIVATE KEY-----\nAAAA\n-----END RSA PRIVATE KEY-----')).toThrow(
     'no private RSA key',
   );
 });
 
-test('digests are those of the published algorithms', () => {
+test('digests match the published examples', () => {
   expect(sha1('abc')).toBe('a9993e364706816aba3e25717850c26c9cd0d89d');
   expect(md5('abc')).toBe('900150983cd24fb0d6963f7d28e17f72');
 });

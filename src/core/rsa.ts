@@ -1,7 +1,7 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { sha1 } from './digest.ts';
 
-/** The fixed start of a SHA-1 digest inside a signature. */
+/** The fixed prefix of a SHA-1 digest in a signature. */
 const SHA1_INFO = '3021300906052b0e03021a05000414';
 const INTEGER = 0x02;
 const SEQUENCE = 0x30;
@@ -16,7 +16,7 @@ interface Key {
   qInverse: bigint;
 }
 
-/** Signs texts with a private RSA key, given as PEM text: PKCS #1 version 1.5 over SHA-1, in Base64. */
+/** Signs text with a private RSA key in PEM format: PKCS #1 version 1.5 with SHA-1, in Base64. */
 export class Rsa {
   private readonly key: Key;
 
@@ -27,7 +27,7 @@ export class Rsa {
   sign(text: string): string {
     const { size, p, q, dp, dq, qInverse } = this.key;
     const message = BigInt(`0x${pad(sha1(text), size)}`);
-    // Two powers of half the length cost a quarter of one whole.
+    // Two exponentiations of half the length take a quarter of the time of a full one.
     const a = power(message % p, dp, p);
     const b = power(message % q, dq, q);
     const signature = b + q * modulo((a - b) * qInverse, p);
@@ -35,15 +35,14 @@ export class Rsa {
   }
 }
 
-/** Signs one text. */
 export const sign = (pem: string, text: string): string => new Rsa(pem).sign(text);
 
 const ALGORITHM = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-1' };
 const JWK_FIELDS = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'];
 
 /**
- * Signs as `Rsa` does, where it can beside the page's own work: a signature of ours takes half a frame on a phone. The
- * browser offers its own to secure pages only.
+ * Signs like `Rsa`, but in the background: a signature by `Rsa` takes half a frame on a phone. Browsers offer this on
+ * secure pages only; elsewhere it uses `Rsa`.
  */
 export async function signBeside(pem: string, text: string): Promise<string> {
   const { subtle } = globalThis.crypto ?? {};
@@ -90,7 +89,10 @@ function readKey(pem: string): Key {
   return { size: Math.ceil(modulus.toString(16).length / 2), p, q, dp, dq, qInverse };
 }
 
-/** Version, modulus, exponents, primes and what follows from them, in the order of the key's own form. */
+/**
+ * Returns the integers of a key in their standard order: version, modulus, exponents, primes and the values derived
+ * from them.
+ */
 function readIntegers(pem: string): Uint8Array[] {
   const body = pem.replace(/-----[^-]+-----/g, '').replace(/\s/g, '');
   const outer = readSequence(Uint8Array.from(atob(body), (sign) => sign.charCodeAt(0)));

@@ -15,14 +15,14 @@ beforeEach(() => {
   translate();
 });
 
-test('dictionaries lie over the English, the later over the earlier', () => {
+test('dictionaries override the English texts, and later dictionaries override earlier ones', () => {
   translate({ titleError: 'Fehler', error405: 'Nicht jetzt.' }, { titleError: 'Oje', error405: '' });
   expect([string('titleError'), string('error405'), string('error500')]).toEqual(['Oje', 'Not now.', 'Oops']);
   translate({});
   expect(string('titleError')).toBe('Error');
 });
 
-test('a key from a server that nobody knows stands for itself', () => {
+test('an unknown key from the server is shown itself', () => {
   translate({ errorNew: 'New: {0}' });
   expect([serverText('errorNew', 1), serverText('constructor'), isText('constructor')]).toEqual([
     'New: 1',
@@ -36,14 +36,14 @@ test('a speech is translated bubble by bubble, and may be longer in another lang
   expect(stringList('msgWelcome')).toEqual(['One', 'Zwei', 'Drei']);
 });
 
-test('a translator is told about a bubble of what is no speech', () => {
+test('a warning is logged if a dictionary has a bubble for a text that is not a speech', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   translate({ 'titleError.1': 'Oje', 'msgWelcome.0': 'Eins', 'unknown.3': 'Drei', titleError: 'Fehler' });
   expect(warn.mock.calls).toEqual([[expect.stringContaining('titleError.1'), 'Error']]);
   warn.mockRestore();
 });
 
-test('named and numbered fills stay text, whatever signs they hold', () => {
+test('special characters in named and numbered values are not interpreted', () => {
   expect(string('msgTurn', { game: '$& {0}' })).toBe('took a turn in <b>$& {0}</b>, at {0}.');
   expect(string('msgTurn', 'noon')).toBe('took a turn in <b>{game}</b>, at noon.');
   expect(String(dict('msgTurn', { game: '<img>' }))).toBe('took a turn in <b>&lt;img&gt;</b>, at {0}.');

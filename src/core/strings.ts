@@ -1,7 +1,7 @@
 import { type Html, html, type Piece, trusted } from '../platform/markup.ts';
 import { type Fills, fillIn, format } from './format.ts';
 
-/** Every text by its key. Each room adds its own in its `texts.ts`, where their English stands. */
+/** All texts by key. Each folder adds its own in its `texts.ts`, which also contains the English. */
 export interface Texts {
   bodyError: string;
   error405: string;
@@ -10,7 +10,7 @@ export interface Texts {
 
 type KeyOf<Value> = { [K in keyof Texts]: Texts[K] extends Value ? K : never }[keyof Texts];
 export type TextKey = KeyOf<string>;
-/** The key of a speech that is told in several texts. */
+/** The key of a speech that consists of several texts. */
 export type ListKey = KeyOf<readonly string[]>;
 
 type Fill = string | number | Date | undefined;
@@ -19,12 +19,17 @@ export type Dictionary = Record<string, string>;
 const english: Record<string, string | readonly string[]> = Object.create(null);
 let translated: Dictionary = Object.create(null);
 
-/** Makes the English of a room known. What a game says in its own words comes over what all games say. */
+/**
+ * Registers the English texts of a folder. Later texts override earlier ones, so a game can replace the common texts.
+ */
 export function addTexts(texts: Partial<Texts>): void {
   Object.assign(english, texts);
 }
 
-/** Lays the servers' dictionaries over the English, the later over the earlier, in place of those before. */
+/**
+ * Replaces the translations by the server's dictionaries. They override the English texts, and later ones override
+ * earlier ones.
+ */
 export function translate(...dictionaries: Dictionary[]): void {
   translated = Object.assign(Object.create(null), ...dictionaries);
   for (const key in translated) {
@@ -34,17 +39,17 @@ export function translate(...dictionaries: Dictionary[]): void {
   }
 }
 
-/** The text of a key, with "{0}", "{1}" or, from a record, "{name}" filled. */
+/** Returns the text of a key, with the placeholders "{0}", "{1}" or, from a record, "{name}" filled. */
 export const string = (key: TextKey, ...fills: Fills<Fill>): string => serverText(key, ...fills);
 
-/** The same as markup: the texts are our own, what fills them need not be. */
+/** Returns the text of a key as HTML. The texts are trusted; the inserted values are escaped. */
 export const dict = (key: TextKey, ...fills: Fills<Exclude<Piece, null>>): Html =>
   trusted(fillIn(find(key) ?? key, fills, (fill) => String(html`${fill}`)));
 
-/** The text of a key that came from a server. It may be newer than this client: then the key stands for itself. */
+/** Returns the text of a key that came from the server. If this client does not know the key yet, returns the key. */
 export const serverText = (key: string, ...fills: Fills<Fill>): string => format(find(key) ?? key, ...fills);
 
-/** The texts of a speech, one for each bubble. A dictionary names them "key.0", "key.1" and so on. */
+/** Returns the texts of a speech, one for each bubble. A dictionary names them "key.0", "key.1" and so on. */
 export function stringList(key: ListKey): string[] {
   const own = english[key] ?? [];
   const texts: string[] = [];
@@ -54,7 +59,7 @@ export function stringList(key: ListKey): string[] {
   return texts;
 }
 
-/** What went wrong, in words: for an operation and the status of its failure. */
+/** Returns the error message for a failed operation and its HTTP status. */
 export function error(context: string, status: number): string {
   if (!status) return string('error405');
   const key = `error${context}${status}`;
@@ -65,7 +70,7 @@ export function error(context: string, status: number): string {
   return string('bodyError', general ?? string('error405'), key);
 }
 
-/** Whether there are words for a key that was put together or sent. */
+/** Whether there is a text for a key that was computed or received. */
 export const isText = (key: string): key is TextKey => find(key) !== undefined;
 
 function find(key: string): string | undefined {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { decodeUrl, parseQuery, parseUrl, urlToString, withQuery } from './url.ts';
 
-test('an address comes apart and together again', () => {
+test('an address is parsed and put together again', () => {
   const address = parseUrl('https://play.example:8443/fyn5/index.html?x=1&y#/farm');
   expect(address).toEqual({
     scheme: 'https',
@@ -20,12 +20,12 @@ test('an address comes apart and together again', () => {
   expect(parseUrl('no address at all').query).toEqual({});
 });
 
-test('parameters are decoded, and none of them reaches the record behind the map', () => {
+test('parameters are decoded, and none of them can change the prototype', () => {
   expect(parseQuery('a=1&b&=c&a=2')).toEqual({ a: '2', b: true, '=c': true });
   expect(parseQuery('__proto__=x').toString).toBeUndefined();
 });
 
-test('parameters join those that an address has, unless they say nothing', () => {
+test('parameters are added to existing ones, unless they are empty', () => {
   expect(withQuery('/a', { x: 'a b', y: 0, z: undefined, n: 1 })).toBe('/a?x=a%20b&y=0&n=1');
   expect(withQuery('/a?x=1', { y: '&' })).toBe('/a?x=1&y=%26');
   expect(withQuery('/a', { y: '' })).toBe('/a');

@@ -1,13 +1,13 @@
 import { escapeUrl, readUrl, safeUrl } from '../platform/address.ts';
 import type { Path } from './path.ts';
 
-/** Decoded parameters; one without "=" is true. */
+/** Decoded query parameters. A parameter without "=" is true. */
 export type Query = Record<string, string | true>;
 
 export interface Address {
   scheme?: string;
   host?: string;
-  /** The scheme's own port, or the text of one that the address names. */
+  /** The default port of the scheme as a number, or the port in the address as a string. */
   port?: number | string;
   path?: string;
   filename?: string;
@@ -17,7 +17,7 @@ export interface Address {
 
 const WHOLE = /^([a-z][a-z\d+.-]*):\/\/\/?([^/:?#]+)(?::(\d+))?(.*)$/is;
 const TAIL = /^(\/[^?#]*)?(?:\?([^#]*))?(?:#(.*))?$/s;
-/** One character in UTF-8: a byte, and those that continue it. */
+/** One UTF-8 character: a byte and its continuation bytes. */
 const ESCAPES = /%[\da-f]{2}(?:%[89ab][\da-f])*/gi;
 
 export function parseUrl(text: string): Address {
@@ -28,7 +28,7 @@ export function parseUrl(text: string): Address {
   return parseQueries(address, rest);
 }
 
-/** Fills in what follows the host. */
+/** Parses everything after the host. */
 export function parseQueries(address: Address, text: string | undefined): Address {
   const tail = text === undefined ? null : TAIL.exec(text);
   if (!tail) {
@@ -56,10 +56,12 @@ export const queryToString = (query: Query): string =>
     .map(([key, value]) => `${escapeUrl(key)}=${escapeUrl(String(value))}`)
     .join('&');
 
-/** Parameters for an address. */
 export type QueryValues = Record<string, string | number | false | null | undefined>;
 
-/** Adds parameters to an address, which may have some already. Those without a value are left out; 0 is one. */
+/**
+ * Adds query parameters to an address, which may have some already. Parameters without a value are left out; 0 is a
+ * value.
+ */
 export function withQuery(address: Path, values: QueryValues): Path;
 export function withQuery(address: string, values: QueryValues): string;
 export function withQuery(address: string, values: QueryValues): string {
@@ -78,7 +80,7 @@ export function urlToString(address: Address): string {
   return `${start}${path}${query && `?${query}`}${fragment ? `#${fragment}` : ''}`;
 }
 
-/** Decodes percent escapes until none is left; "+" stays. */
+/** Decodes percent escapes until none is left. "+" stays. */
 export function decodeUrl(text: string): string {
   let [escaped, decoded] = ['', text];
   while (decoded !== escaped) {
@@ -88,12 +90,12 @@ export function decodeUrl(text: string): string {
   return decoded;
 }
 
-/** What signs the reader out, or in as somebody else. */
+/** Addresses that would sign the reader out, or in as another player. */
 const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
 
 /**
- * An address from a letter, which anybody may have written, as far as it may stand in a link. Whatever is escaped counts,
- * too: the game reads it, or another page leads there.
+ * Returns an address from a letter if it is safe in a link. Anybody can write letters. Escaped parts are checked too,
+ * since the game or another page may decode them.
  */
 export function letterUrl(address: string | undefined): string | undefined {
   const safe = safeUrl(address);
@@ -109,7 +111,7 @@ function readEscape(bytes: string): string {
   try {
     return decodeURIComponent(bytes);
   } catch {
-    // Not UTF-8: each byte stands for a character of its own.
+    // Not UTF-8: each byte is one character.
     return bytes.replace(/%(..)/g, (_, byte: string) => String.fromCharCode(Number.parseInt(byte, 16)));
   }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { GameConfig } from '../vod/records.ts';
 import { CONFIG, endRights, grant, readAbilities, readConfig, versionNumber } from './config.ts';
 
-test('the service and the address of the page switch the game', () => {
+test('the service and the URL of the page determine the settings', () => {
   const cases: [game: GameConfig, query: Record<string, string>, expected: object][] = [
     [{}, {}, { iab: 0, quests: 1, me: 0, beta: 0, rows: 5, cols: 4, fishingLevel: 10, imgServer: '/images' }],
     [
@@ -20,7 +20,7 @@ test('the service and the address of the page switch the game', () => {
   expect(readConfig({}, {})).not.toHaveProperty('ah');
 });
 
-test('a version of the phone app tells what the app can do', () => {
+test('the version of the phone app determines its features', () => {
   expect(versionNumber('1.2.47mobi')).toBe(1_002_047);
   expect(versionNumber('1.2')).toBeUndefined();
   expect(readAbilities('1.2.46', 'android')).toEqual({ ads: 1 });
@@ -29,7 +29,7 @@ test('a version of the phone app tells what the app can do', () => {
   expect(readAbilities('9.9.9', 'other')).toEqual({});
 });
 
-test('the rights of a player end with them', () => {
+test('the additional rights of a player can be taken away again', () => {
   const before = { ...CONFIG };
   grant({ beta: 1 });
   grant({ wallet: 1, beta: 1 });

@@ -7,48 +7,48 @@ import { text } from '../vod/shapes.ts';
 type Flag = 0 | 1;
 type Entries = Record<string, unknown>;
 
-/** Switches and figures of the game. What the service does not mention stays absent. */
+/** Settings of the game. Those that the service does not send are missing. */
 export interface Config {
   wallet: Flag;
-  /** Snow lies on the farms. */
+  /** The farms are covered with snow. */
   winter: Flag;
   debug?: Flag;
-  /** The game runs inside a messenger: no wallet there, and no other network to sign in with. */
+  /** The game runs inside a messenger, without a wallet and without sign-in through other networks. */
   kik?: boolean;
   iab?: Flag;
   paypal?: Flag;
-  /** The size of a farm. */
+  /** Number of rows and columns of plots on a farm. */
   rows?: number;
   cols?: number;
-  /** The player whose farm is the mascot's. */
+  /** Id of the player who owns the mascot's farm. */
   catId?: string;
   tlb?: Flag;
   googleAds?: unknown;
-  /** Languages that the picker leaves out, each with a false value. */
+  /** Languages with a false value are missing in the language picker. */
   langOnOff?: Entries;
   /** 0 closes the auction house. */
   ah?: 0;
-  /** 0 hides other ways of payment. */
+  /** 0 hides other payment methods. */
   bill?: 0;
   theme?: string;
   carrierSubscription?: string;
   rios?: 1;
   fishingLevel?: number;
-  /** The levels that the auction house asks for, by date. */
+  /** Levels required for the auction house, by the date from which players have joined the game. */
   ahl?: Entries;
   beta?: Flag;
   carrier?: Flag;
   me?: Flag;
   guild?: Flag;
   farmEnd?: Date;
-  /** Pairs: what a team has to reach, and the crop coins for it. */
+  /** Pairs of a goal for the team and its reward in crop coins. */
   teamq?: number[];
   teamf?: number[];
   xp?: Entries;
   quests?: Flag;
   fish?: Flag;
   perk?: Flag;
-  /** The player keeps order in the forums. */
+  /** The player is a moderator of the forums. */
   mod?: Flag;
   imgServer?: string;
   mhUrl?: string;
@@ -56,17 +56,17 @@ export interface Config {
   mhLoginUrl?: string;
   newsletterUrl?: string;
   ZELV_REPRESENTATIVE?: string[];
-  /** What this version of the phone app can do. */
+  /** Features of the installed version of the phone app. */
   mobi?: 1;
   video?: 1;
   ads?: 1;
   wall?: 1;
 }
 
-/** What holds when the service says nothing. */
+/** The current settings. These defaults apply until the service sends others. */
 export const CONFIG: Config = { wallet: 0, winter: 0, imgServer: settings.imageServer };
 
-/** Reads the service's settings of the game. A few can be changed in the page's address. */
+/** Reads the settings from the service. Some of them can be overridden in the page's URL. */
 export function readConfig(
   game: GameConfig,
   query: Query,
@@ -114,17 +114,17 @@ export function readConfig(
   return Object.fromEntries(Object.entries(read).filter(([, value]) => value !== undefined));
 }
 
-/** How the game is for players who have no rights of their own. */
+/** The original values of all settings that `grant` has changed. */
 let common: Partial<Config> = {};
 
-/** Gives the present player rights that others don't have. */
+/** Gives the current player additional rights. */
 export function grant(rights: Partial<Config>): void {
   const before = Object.keys(rights).map((key) => [key, Reflect.get(CONFIG, key)]);
   common = { ...Object.fromEntries(before), ...common };
   Object.assign(CONFIG, rights);
 }
 
-/** The next player may have none of them. */
+/** Takes these rights away, because the next player may not have them. */
 export function endRights(): void {
   Object.assign(CONFIG, common);
   common = {};
@@ -132,14 +132,16 @@ export function endRights(): void {
 
 export type Platform = 'android' | 'ios' | 'other';
 
-/** Since which version of the phone app it can do what. */
+/** The first version of the phone app that has each feature. */
 const ABILITIES: Record<'video' | 'ads' | 'wall', Partial<Record<Platform, number>>> = {
   video: { android: 1_002_047, ios: 1_001_064 },
   ads: { android: 1_002_045, ios: 1_001_064 },
   wall: { android: 1_002_056, ios: 1_001_070 },
 };
 
-/** A version such as "1.2.47" as one number that can be compared; nothing when it has fewer than three parts. */
+/**
+ * Converts a version such as "1.2.47" to a number, for comparisons. Returns undefined if it has fewer than three parts.
+ */
 export function versionNumber(version: string): number | undefined {
   const parts = version.split('.').map((part) => Number.parseInt(part, 10));
   const [major, minor, patch] = parts;

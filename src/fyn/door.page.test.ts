@@ -6,11 +6,11 @@ import { trouble } from './models/trouble.ts';
 
 afterEach(() => void vi.restoreAllMocks());
 
-test('a screen whose room is out of reach opens once that can be had, if the player is still there', async () => {
+test('a screen whose module could not be loaded opens after a retry, if the player is still there', async () => {
   const screen = stage();
   screen.id = 'main';
   vi.spyOn(window, 'fetch').mockRejectedValue(new Error('offline'));
-  // The line has been down for long.
+  // The connection has been down for a long time.
   vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
   unheard();
   const offer = vi.spyOn(trouble, 'offerRetry').mockImplementation(() => {});

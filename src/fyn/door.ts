@@ -5,17 +5,20 @@ import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
 import { mainArea, openWhereAwaited, waitPanel } from './ui/screen/screen.ts';
 
-/** In milliseconds, where the browser does not tell when it is idle. */
+/** Milliseconds. Used if the browser has no `requestIdleCallback`. */
 const PAUSE = 200;
 
 type Operation = (...args: never[]) => unknown;
 type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[keyof M];
 type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never;
 
-/** What lies behind each door, once it has been loaded. Such a room opens within the next frame. */
+/** Lazily loaded modules by their import function; undefined until they are loaded. A loaded module opens at once. */
 const rooms = new Map<() => Promise<unknown>, unknown>();
 
-/** What to do where a room is out of reach. What comes by itself waits with `whenBack`, and players are told of the rest. */
+/**
+ * Called when a module cannot be loaded, with a function that tries again. Modules that load in the background pass
+ * `whenBack`. For all others, the player gets an error message with a retry.
+ */
 type Lost = (again: () => void) => void;
 
 const offerRetry: Lost = (again) => trouble.offerRetry({ unreachable: true }, again);
@@ -23,7 +26,7 @@ const offerRetry: Lost = (again) => trouble.offerRetry({ unreachable: true }, ag
 async function bring<M>(load: () => Promise<M>, lost: Lost): Promise<M> {
   const room = await load().catch(async () => {
     if (await backSoon()) return bring(load, lost);
-    // The line may have come back in this moment.
+    // The server is available. Try once more, because the connection may have just come back.
     if (await isRenewed()) return load();
     return new Promise<M>((done) => lost(() => done(bring(load, lost))));
   });
@@ -31,7 +34,10 @@ async function bring<M>(load: () => Promise<M>, lost: Lost): Promise<M> {
   return room;
 }
 
-/** Where the server still has the page, but not the room, the game has been renewed since. */
+/**
+ * Returns whether the server still has the page. If it has the page but not the module, there is a new version of the
+ * game.
+ */
 const isRenewed = (): Promise<boolean> =>
   fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
     ({ ok }) => ok,
@@ -43,13 +49,16 @@ const idle = (): Promise<unknown> =>
     'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
   );
 
-/** Loads some rooms together, once the player sees the screen that is there now. */
+/** Loads several modules in parallel, as soon as the current screen has been painted. */
 export async function loadAhead(loads: readonly (() => Promise<unknown>)[]): Promise<void> {
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
   await Promise.all(loads.map(bringAhead));
 }
 
-/** Loads all rooms one after the other, whenever the page has nothing else to do: then none keeps the player waiting. */
+/**
+ * Loads all modules one after the other while the page is idle, so that the player does not have to wait for them
+ * later.
+ */
 export async function loadRooms(): Promise<void> {
   for (const load of rooms.keys()) {
     await idle();
@@ -57,15 +66,15 @@ export async function loadRooms(): Promise<void> {
   }
 }
 
-/** Who opens a room that cannot be had hears so then. */
+/** Ignores errors. The player is told when they open a module that cannot be loaded. */
 async function bringAhead(load: () => Promise<unknown>): Promise<void> {
   await bring(load, whenBack).catch(() => {});
 }
 
 /**
- * An operation of another room that happens wherever the player is by then, loaded when it is first called. The player
- * is told of a room that cannot be loaded, unless it comes by itself; its promise fails, for callers that have something
- * else to do then.
+ * Returns a function that calls an operation of another module, and loads the module at the first call. The operation
+ * runs even if the player has opened another screen meanwhile. If the module cannot be loaded, the player gets an error
+ * message, unless `lost` handles it. The promise then rejects, for callers with an alternative.
  */
 export function door<M, K extends OperationsOf<M>>(
   load: () => Promise<M>,
@@ -78,7 +87,7 @@ export function door<M, K extends OperationsOf<M>>(
   return open as Opened<M[K]>;
 }
 
-/** The door of what a tap opens over the game. Where the player has gone elsewhere before it is loaded, it stays closed. */
+/** The same for dialogs. A dialog does not open if the player has gone elsewhere before the module is loaded. */
 export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
@@ -96,13 +105,13 @@ export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, 
 }
 
 /**
- * The door of a room that fills the main area. Where the player has gone elsewhere before the room is loaded, it stays
- * closed.
+ * The same for screens that fill the main area. A screen does not open if the player has gone elsewhere before the
+ * module is loaded.
  */
 export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
-    // A room that is there takes the place itself. It may keep some of what stands in it.
+    // A loaded module fills the main area itself, and may keep some of its content.
     if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());

@@ -4,24 +4,24 @@ import type { CarrierConfig, UserRecord } from '../vod/records.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { TitleOptions } from './ui/screen/title.ts';
 
-/** What screens ask of the one game object. */
+/** The part of the game object that screens use. */
 export interface TheGame {
-  /** The page's address as it was at the start. */
+  /** The URL of the page at startup. */
   url: Address;
   carrierConfigs: CarrierConfig;
   /** Loads a group of pictures before a screen that needs them opens. */
   loadDefer(group: string, callback: () => void): void;
-  /** Brings the pictures that the first screen does not need. */
+  /** Loads the pictures that the first screen does not need. */
   loadLater(): void;
   startTube(): void;
   login(done?: () => void): void;
   onSignOut(): void;
-  /** Goes on with a player who has just signed in, in place of the one before. */
+  /** Continues with a player who has just signed in and replaces the previous one. */
   changePlayer(): void;
   _loadStrings(next: Next): void;
 }
 
-/** The signed-in player, with what the farm's account adds. */
+/** The signed-in player, with data from the farm's account. */
 export interface Player extends UserRecord {
   /** Barn bucks, the credits of the wallet, and crop coins. */
   bb?: number;
@@ -35,15 +35,13 @@ export interface Player extends UserRecord {
   isAdmin?: boolean;
 }
 
-/**
- * The running session. Read it at the moment of use: a new sign-in brings new objects.
- */
+/** The running session. Read its fields only when you need them, because each sign-in replaces them. */
 export const fyn = {
   /** The client of the game's service. */
   api: createApi(),
   theGame: undefined as TheGame | undefined,
   user: {} as Player,
-  /** What the navigation bar calls the screen on show. */
+  /** Title of the current screen in the navigation bar. */
   currentView: undefined as { title: string; options: TitleOptions } | undefined,
   /** The farm on screen. */
   currentFarm: undefined as

@@ -1,28 +1,28 @@
 import { type NativeRuntime, nativeRuntime } from '../platform/outside/native.ts';
 import { settings } from '../platform/settings.ts';
 
-/** Where the page runs. In the phone app, a field named after the platform is true as well. */
+/** The environment of the page. In the phone app, a field named after the platform is true as well. */
 export interface Shell extends Partial<NativeRuntime> {
   isNative: boolean;
-  /** The server's address under which the app finds the game's own files. */
+  /** Base URL of the game's own files in the phone app. */
   host: string;
   android?: true;
   ios?: true;
 }
 
-/** The page's head names it, too, to have the game's style sheet early. */
+/** The page's head contains the same version, to load the game's style sheet early. */
 export const FYN_VERSION = '1.0.0';
 
-/** Replaced by the boot. */
+/** The startup code replaces this default. */
 export const host = {
   nativeShell: { isNative: false, host: '' } as Shell,
 };
 
-/** Players' servers, as opposed to the machines of those who work on the game. */
+/** Returns whether the page runs on a public server, not on a developer's machine. */
 export const isProduction = (name = location.hostname): boolean =>
   !name.startsWith('192.168.') && !settings.devDomainSuffixes.some((suffix) => name.endsWith(suffix));
 
-/** Asks the phone app's runtime, where there is one, what the page runs in. */
+/** Detects the environment, with the help of the phone app's runtime if there is one. */
 export function findShell(): Shell {
   const runtime = nativeRuntime();
   const server = `${location.origin}/fyn5cap`;
@@ -31,7 +31,7 @@ export function findShell(): Shell {
     : { isNative: false, host: server };
 }
 
-/** What the addresses of the game's own files begin with. Outside pages need the whole of it. */
+/** Returns the prefix for URLs of the game's own files. With `whole`, it works on external pages, too. */
 export function getUrlPrefix(whole = false): string {
   if (host.nativeShell.isNative) return host.nativeShell.host;
   return whole ? `${location.origin}/fyn5` : '/fyn5';

@@ -77,7 +77,7 @@ import { stackDetail } from './zedo/zedo.html.ts';
 
 const TURN = '\u202E';
 
-/** What players, and servers that repeat their words, may send as a name, a note or a message. */
+/** Names, notes and messages that players may enter and servers may return. */
 const CORPUS = [
   '<img src=x onerror=alert(1)>',
   '</div></button><script>alert(1)</script>',
@@ -96,7 +96,7 @@ const CORPUS = [
   'A farm '.repeat(1500),
 ];
 
-/** The same text without what could do harm, sign for sign. */
+/** Replaces all dangerous characters, and keeps the length of the text. */
 const tame = (text: string): string => text.replaceAll(TURN, '').replace(/[^\s\w@#]/g, 'x');
 
 type Drawn = Html | Element | null | undefined;
@@ -139,7 +139,7 @@ const now = (draw: (callback: (drawn: Html | string | number) => void) => void):
   return html`<p>${result}</p>`;
 };
 
-/** The card of a player who has written the same everywhere. */
+/** Draws the profile of a player who has entered the text everywhere. */
 function cardOf(text: string): Element {
   theDisplays.set('odd', { display: text, guildId: 'odd', pic: 1, photoId: text.slice(0, 99) });
   const farmer = { farmNote: text, numCompletedTrophies: 1, createTimeStamp: 1 } as FarmerProfile;
@@ -149,7 +149,7 @@ function cardOf(text: string): Element {
   return PlayerCard.on(make('div', 'modalContainer playerCard'), { userId: 'odd', layer }).element;
 }
 
-/** A part of a derby against a player who is called so. */
+/** Draws a part of a derby with an opponent of this name. */
 function derbyOf(text: string, draw: (place: HTMLElement, data: DerbyRound) => void): Element {
   theDisplays.set('odd', { display: text });
   vi.spyOn(theFarmerProfile, 'all').mockImplementation((_, found) => found({}));
@@ -327,7 +327,7 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   'page of an item': (text) => itemInfo(thing(text) as Item),
   'leader of a week': (text) => {
     const row = leaderRow(1, html``, text, html`<b>4</b>`, () => {});
-    // Its height is that of its content from the first moment on.
+    // Otherwise, the browser lays out the row only when it becomes visible.
     row.style.contentVisibility = 'visible';
     return row;
   },
@@ -344,7 +344,7 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     ),
 };
 
-/** The team that the player leads. */
+/** Makes the player the leader of a team. */
 function lead(text: string): Team {
   const members = { [theUser.userId]: { created: 1, admin: 1 as const } };
   const team = { _id: 'team', name: text, motd: text, members, invites: {}, c: 1, points: 0, created: 1 };
@@ -354,7 +354,7 @@ function lead(text: string): Team {
 
 const elements = (root: Element): Element[] => [root, ...root.querySelectorAll('*')];
 
-/** The kinds of the elements, with the names of their attributes and styles. */
+/** Returns the tag name of each element, with the names of its attributes and styles. */
 const structure = (root: Element): string[] =>
   elements(root).map((element) => {
     const styles = element instanceof HTMLElement ? [...element.style] : [];
@@ -366,7 +366,7 @@ const commands = (root: Element): string[] =>
     .flatMap((element) => [element.getAttribute('href'), element.getAttribute('formaction')])
     .filter((address): address is string => /^\W*(javascript|data):/i.test(address ?? ''));
 
-/** Places where a sign that turns the direction would reach the texts beside it. */
+/** Finds elements whose text direction would also affect the text beside them. */
 const turned = (root: Element): string[] =>
   elements(root)
     .filter((element) =>
@@ -377,7 +377,7 @@ const turned = (root: Element): string[] =>
 
 const lengthOf = (root: Element): number => root.textContent?.replaceAll(TURN, '').length ?? 0;
 
-/** Elements that stand out of the window, where nothing around them cuts them off or scrolls. */
+/** Finds elements outside the window that no parent clips or scrolls. */
 function outside(root: Element): string[] {
   const cuts = (element: Element | null): boolean =>
     element !== null &&
@@ -391,7 +391,7 @@ function outside(root: Element): string[] {
     .map(({ localName, className }) => `${localName}.${className}`);
 }
 
-/** Boxes that the player would have to push to the side to read them. */
+/** Finds boxes with horizontal scrolling. */
 const wide = (root: Element): string[] =>
   elements(root)
     .filter((element) => element.scrollWidth > element.clientWidth + 1)
@@ -420,7 +420,7 @@ test.each(Object.entries(TEMPLATES))(
           ? result
           : make('div', 'revealed', ...(result ? [make('div', 'modalContainer', result)] : []));
       if (!root.isConnected) place.append(root);
-      // The browser would measure them once they are in sight.
+      // Otherwise, the browser lays out the rows only when they become visible.
       for (const row of root.querySelectorAll<HTMLElement>('.listRow, .playerRow')) {
         row.style.contentVisibility = 'visible';
       }

@@ -3,30 +3,30 @@ import { fyn } from './fyn.ts';
 import type { PlotKey } from './models/news.ts';
 
 /**
- * Ids and classes by which rooms find what others have drawn. Whoever draws one of them takes its name from here, so that
- * nobody looks for what has another name by now.
+ * Ids and classes by which modules find elements that other modules have drawn. The code that draws such an element
+ * takes the name from here as well, so that both always match.
  */
 export const LANDMARKS = {
-  /** The place of the screens. */
+  /** Container of the screens. */
   main: 'main',
-  /** The sign of a farm, which leads to all about it. */
+  /** The sign of a farm, which opens the summary. */
   farmSign: 'farmSummary',
-  /** What visitors have written, while it is read. */
+  /** The comments of visitors, while they are open. */
   comments: 'comments',
-  /** One plot, large. Its content tells in `data-crd` and `data-kind` which. */
+  /** The dialog for one plot. `data-crd` and `data-kind` of its content identify the plot. */
   plotDialog: 'viewPlot',
   plotContent: 'viewPlotContainer',
-  /** The weight of a contestant in there. */
+  /** The weight of a contest plant in the plot dialog. */
   weight: 'weight',
   landDialog: 'farmBuyLand',
-  /** The card of a player. Its actions tell in `data-id` which they are. */
+  /** The profile of a player. `data-id` identifies each action. */
   playerCard: 'profileModal',
 } as const;
 
-/** The buildings of a farm by the number in their coordinates. */
+/** The buildings of a farm. The index is the number in their coordinates. */
 export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
 export type Building = (typeof BUILDINGS)[number];
-/** Which building stands there. On the fields, none does. */
+/** Returns the building at a coordinate; undefined for the plots of the grid. */
 export const buildingOn = ({ plotType, s_crd }: Pick<PlotKey, 'plotType' | 's_crd'>): Building | undefined =>
   plotType === 'freehold' ? BUILDINGS[Number(s_crd.slice(2))] : undefined;
 
@@ -37,7 +37,7 @@ export const plotOnScreen = (crd = ''): HTMLElement | null => document.getElemen
 export const buildingOnScreen = (kind: Building): HTMLElement | null =>
   document.getElementById(buildingId(kind));
 
-/** The picture of the player's barn: on their farm, where it is in sight, or else in the menu. */
+/** Returns the picture of the player's barn: on their farm if it is visible, otherwise in the menu. */
 export function barnOnScreen(): Element | null {
   const barn = fyn.currentFarm?.userId === theUser.userId ? buildingOnScreen('zedo') : null;
   const { top = 0 } = document.getElementById(LANDMARKS.main)?.getBoundingClientRect() ?? {};

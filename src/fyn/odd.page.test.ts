@@ -40,7 +40,7 @@ const update = (fynUpdate: string, data: object): Content => notice({ fynUpdate,
 const items = [{ itemId: 1, count: 2 }];
 const rank = { userId: 'moss', score: 5, status: 'ACTIVE' };
 
-/** Every kind of message, whole. */
+/** A complete message of each kind. */
 const MESSAGES: Record<string, Content> = {
   'a letter': letter({ type: 101, url: '/fyn5/' }),
   'a sale': letter({
@@ -115,17 +115,17 @@ const hear = (event: ErrorEvent): void => {
   faults.push(event.error);
 };
 
-/** So many letters of a conversation are kept. */
+/** Number of messages that are kept for each conversation. */
 const KEPT = 20;
 
 beforeAll(() => {
-  // Dozens of dialogs come at once. Drawing them one over the other takes longer than all else.
+  // Hides dialogs: dozens of them open at once, and drawing them takes longer than everything else.
   document.head.append(make('style', '', '.gc_fullscreen { display: none }'));
 });
 
 beforeEach(async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
-  // Dozens of new levels at once would celebrate for long.
+  // Turns off animations, because dozens of new levels at once would celebrate for a long time.
   vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
   faults.length = 0;
   window.addEventListener('error', hear);
@@ -136,19 +136,19 @@ beforeEach(async () => {
   await ask('POST', '/local/player', { to: 'fern', points: 100 });
   await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
   User.instance.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
-  // That of the test before belongs to another world.
+  // The team of the previous test does not exist any more.
   theGuilds.setGuild();
   await new Promise<void>((done, fail) => theGuilds.mine(() => done(), fail));
 });
 
 afterEach(() => {
-  // What is written there, every record has.
+  // Fields that are written to the prototype appear in all objects.
   expect(Object.keys(Object.prototype)).toEqual([]);
   Tuber.stop();
   window.removeEventListener('error', hear);
 });
 
-/** Shows a screen until it has what belongs there. */
+/** Opens a screen, and waits until it contains the expected elements. */
 async function see(show: () => void, rows: string): Promise<void> {
   stage(390, 600).id = 'main';
   show();
@@ -172,7 +172,7 @@ async function lookAround(): Promise<void> {
   expect(faults).toEqual([]);
 }
 
-test.each(Object.entries(MESSAGES))('%s that is odd in any part locks no screen', async (_, whole) => {
+test.each(Object.entries(MESSAGES))('%s with any invalid part does not break a screen', async (_, whole) => {
   const targetId = theUser.userId;
   const odd = variants({ userId: 'moss', targetId, ...whole }).map((one, i) =>
     isRecord(one) && one.userId === 'moss' ? { ...one, userId: `friend${Math.floor(i / KEPT)}` } : one,
@@ -188,7 +188,7 @@ test.each(Object.entries(MESSAGES))('%s that is odd in any part locks no screen'
   await lookAround();
 });
 
-/** Has the services answer in this way from now on. */
+/** Sets the response to all further requests for a path. */
 const answer = (path: string, body: unknown, times = 100): Promise<unknown> =>
   ask('POST', '/local/fail', { path, status: 200, body, times });
 
@@ -204,7 +204,7 @@ const thread = {
 const topic = { _id: 't', cId: 'c', name: 'Tips', mreq: 'fyn', creq: 5, weight: 1 };
 const post = { id: 'p', userId: 'moss', created: '2020-01-01', msg: { text: 'Hello' } };
 
-test('nothing odd in the forums locks them', async () => {
+test('invalid data in the forums does not break them', async () => {
   const summary = { threads: 1, topics: { t: { threads: 1 } } };
   await answer('/forums/summaries', { ...variants(summary), c: summary });
   await answer('/forums/categories', [
@@ -222,17 +222,17 @@ test('nothing odd in the forums locks them', async () => {
   expect(faults).toEqual([]);
 });
 
-test('nothing odd in a poll locks its thread', async () => {
+test('invalid data in a poll does not break its thread', async () => {
   const option = { item: 'Yes', count: 1 };
   await answer('/forum/subject/', { endDate: 9e9, poll: { ...variants(option), good: option } });
   await see(() => Poll.on(onPage(), { thread, post, gate: (act) => act }), '.pollOption');
   expect(faults).toEqual([]);
 });
 
-/** So many tests share the odd teams, each of which has a screen of its own. */
+/** Number of tests that share the invalid teams, because each team opens a screen of its own. */
 const SHARES = 4;
 
-test.each([0, 1, 2, 3])('nothing odd in a team locks it, share %i', async (share) => {
+test.each([0, 1, 2, 3])('invalid data in a team does not break its screen, share %i', async (share) => {
   const team = {
     _id: 't',
     name: 'Growers',
@@ -256,7 +256,7 @@ test.each([0, 1, 2, 3])('nothing odd in a team locks it, share %i', async (share
   expect(faults).toEqual([]);
 });
 
-test('nothing odd in the news, or on a farm, locks them', async () => {
+test('invalid data in the news or on a farm does not break them', async () => {
   const comment = { _id: 'c', userId: 'moss', msg: 'Nice', timestamp: 5 };
   await answer('/comments', { comments: [...variants(comment), comment], count: 1 });
   await see(() => void Comments.on(onPage(), { userId: theUser.userId }), '.commentBox');
@@ -271,7 +271,7 @@ test('nothing odd in the news, or on a farm, locks them', async () => {
   expect(faults).toEqual([]);
 });
 
-test('nothing odd at the auction house locks it', async () => {
+test('invalid data at the auction house does not break it', async () => {
   const listing = {
     id: 1,
     itemId: 1,
@@ -288,7 +288,7 @@ test('nothing odd at the auction house locks it', async () => {
   expect(faults).toEqual([]);
 });
 
-test('nothing odd in what is told of the best locks it', async () => {
+test('invalid data about champions, the newsletter or marathons does not break their screens', async () => {
   const champion = {
     id: 'moss',
     score: 5,
@@ -315,7 +315,7 @@ test('nothing odd in what is told of the best locks it', async () => {
   expect(faults).toEqual([]);
 });
 
-test('nothing odd in the calendar or at the trading post locks them, such as a record for an empty list', async () => {
+test('invalid data in the calendar or at the trading post does not break them, such as an object instead of an empty list', async () => {
   await answer('/2/calendar', { calendar: [{ day: 1, items: { vip: {}, nonVip: items } }] });
   await see(showCalendar, '.day');
   const limits = {
@@ -331,7 +331,7 @@ test('nothing odd in the calendar or at the trading post locks them, such as a r
   expect(faults).toEqual([]);
 });
 
-test('nothing odd on a board, or among the derbies, locks them', async () => {
+test('invalid data on a leaderboard or in the list of derbies does not break them', async () => {
   const row = { u: 'moss', s: 5, r: 1 };
   await answer('/gleaders/1', [...variants(row), row]);
   await see(() => showLeaderboard('1'), '#leader_moss');

@@ -58,7 +58,7 @@ const DEEDS = {
 };
 type Deed = keyof typeof DEEDS;
 
-/** A part of each deed's address. */
+/** A part of the URL of each action. */
 const PATHS: Record<Deed, string> = {
   buy: '/buy/1',
   buyMore: '/buy/10',
@@ -135,7 +135,7 @@ test.each<[first: Deed, second: Deed]>([
   ['water', 'unlock'],
   ['unlock', 'draw'],
   ['exchange', 'otherDeals'],
-])('%s and %s at once end as the service has it, whichever it hears first', async (first, second) => {
+])('after %s and %s in parallel, in any order, the screens match the service', async (first, second) => {
   for (const wait of ['late', 'delay']) {
     await order('POST', '/local/fail', { path: PATHS[first], status: 200, [wait]: 150 });
     const slow = DEEDS[first]();
@@ -146,7 +146,7 @@ test.each<[first: Deed, second: Deed]>([
   }
 });
 
-test('what the player has done elsewhere is not lost to a slow answer from before', async () => {
+test('a slow, outdated response does not undo what the player has done elsewhere', async () => {
   await order('POST', '/local/fail', { path: PATHS.buy, status: 200, late: 150 });
   const slow = DEEDS.buy();
   await new Promise((done) => setTimeout(done, 50));
@@ -156,7 +156,7 @@ test('what the player has done elsewhere is not lost to a slow answer from befor
   await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
 });
 
-test('what is done alone needs no further question', async () => {
+test('a single change needs no further requests', async () => {
   const asked = vi.spyOn(http, 'request');
   for (const deed of ['harvest', 'water', 'buy', 'unlock'] as const) expect(await DEEDS[deed]()).toBe('done');
   await new Promise((done) => setTimeout(done, 300));
@@ -172,7 +172,7 @@ test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
   ['comment', { comments: 1 }],
   ['bid', { bb: -60 }],
 ])(
-  'a connection that closes without a word lets the browser %s again: it happens once, and the player is told',
+  'if the connection closes and the browser repeats "%s", it happens once, and the player is told',
   async (deed, { bb = 0, fc = 0, comments = 0 }) => {
     await order('POST', '/local/fail', { path: PATHS[deed], status: 0, silent: true });
     expect(await DEEDS[deed]()).toBe('doubted');
@@ -193,7 +193,7 @@ test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError
     (owner, plot) => ({ accounts: { [owner]: { sectors: { sector_0_1: plot } } } }),
   ],
   ['alone', (_, sector) => ({ sector })],
-])('a refusal shows the plot as it is now, %s', async (_, refusal) => {
+])('a refusal updates the plot to its current state, %s', async (_, refusal) => {
   const { userId } = theUser;
   const watered = `/fynapi/1/user/${userId}/plot/0_1${PATHS.water}`;
   const { Accounts } = await order<ActionReply>('POST', watered, {}, 'fern');
@@ -204,7 +204,7 @@ test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError
   expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ status: null });
 });
 
-test('an answer that tells only how much money has moved leaves no old amount', async () => {
+test('a response with only the change of an amount leaves no outdated amount', async () => {
   const body = { Misc: { monetaryChange: { fc: 1 } } };
   await order('POST', '/local/fail', { path: PATHS.otherDeals, status: 201, body });
   await order('POST', '/local/player', { to: 'fern', fc: 19 });

@@ -1,18 +1,18 @@
 import type { Assets } from '../kp/pictures.ts';
 
-/** Keys, or what they look like. */
+/** Keys separated by spaces, or a pattern for keys. */
 type Rule = string | RegExp;
 
-/** Assets that wait until the first screen asks for their group. */
+/** Pictures that are loaded when a screen first needs their group. */
 export const GROUPS: Record<string, Rule[]> = {
-  // What is seen first. All else of the machine comes from its own address, as it is drawn.
+  // The pictures that are visible first. The other parts of the spin machine load as they are drawn.
   spin: ['dovBG dovSilo dovHay invDaily'],
   spinParts: [
     `shine pin invEmail invFB tug invSuper puff invite water dovNext nums meters dovSilo2 meterFills loots loots2
     sscount sspin reels arms knobs`,
   ],
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
-  // No screen waits for these four: they come while its first answers do.
+  // No screen waits for these four groups: they load in parallel with its first requests.
   fish: ['fish_bg'],
   leader: [/^LeaderIcon_/, 'grip'],
   auction: ['retina_wood auctioneer'],
@@ -22,7 +22,7 @@ export const GROUPS: Record<string, Rule[]> = {
   news: [],
   swap: [],
   monthlyMystery: ['lootbox_0 lootbox_1 lootbox_2'],
-  // Cards and medals come as they are drawn, too.
+  // Cards and medals also load as they are drawn.
   derby: ['derby_Background4 derby_wood_bg derby_tier1Icon derby_tier2Icon derby_tier3Icon'],
   derbyParts: [/^derby_/],
   chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
@@ -37,7 +37,7 @@ export const GROUPS: Record<string, Rule[]> = {
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 
-/** Assets that no screen draws any more: they are in no other group, and never loaded. */
+/** Pictures that no screen uses any more. They are in no other group, and never loaded. */
 export const UNDRAWN: Rule[] = [
   /^dialog_(?!badge)/,
   /^(arrowLeft|arrowRight|zedoBackground|zedoBgNoSide|zedoLevels_2|zedoLevelSingle)(_|$)/,
@@ -56,7 +56,7 @@ export const UNDRAWN: Rule[] = [
     triangle_down_16_brown workshop_premium_bg VS_stars blueAndRed`,
 ];
 
-/** What the sign-in and the farm show, and what may come up on any screen at any moment. */
+/** Pictures of the sign-in and the farm, and those that any screen may need at any time. */
 const FIRST: Rule[] = [
   /^(back|_back|button|_button|grass|_grass)/,
   `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG iconFB iconZelv iconEmail iconTW
@@ -66,7 +66,7 @@ const FIRST: Rule[] = [
   /^status_[a-z]+$/,
 ];
 
-/** Parts the pictures of the start: those that the first screen waits for, and those that come while it is looked at. */
+/** Splits the pictures for the startup: those that the first screen waits for, and those that load afterwards. */
 export function inTurn(manifest: Assets, theme: string | undefined): [first: Assets, later: Assets] {
   const plain = pick(manifest, FIRST);
   const themed = theme ? Object.keys(plain).map((key) => `${key}_${theme}`) : [];
@@ -74,7 +74,7 @@ export function inTurn(manifest: Assets, theme: string | undefined): [first: Ass
   return [first, withoutGroups(manifest, new Map([['first', first]]))];
 }
 
-/** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
+/** Returns the deferred groups of a manifest. Each theme of the farm is a separate group. */
 export function groupsOf(manifest: Assets): Map<string, Assets> {
   const undrawn = new Map([['toBeRemoved', pick(manifest, UNDRAWN)]]);
   const drawn = withoutGroups(manifest, undrawn);
@@ -86,7 +86,7 @@ export function groupsOf(manifest: Assets): Map<string, Assets> {
   return new Map([...groups, ...undrawn]);
 }
 
-/** What is left for the start. */
+/** Returns the pictures that are in none of the groups. */
 export function withoutGroups(manifest: Assets, groups: Map<string, Assets>): Assets {
   const waiting = new Set([...groups.values()].flatMap(Object.keys));
   return Object.fromEntries(Object.entries(manifest).filter(([key]) => !waiting.has(key)));

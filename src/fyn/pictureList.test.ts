@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { GROUPS, groupsOf, UNDRAWN } from './pictureGroups.ts';
 import { gameList, gamePath, shellList } from './pictureList.ts';
 
-test('paths follow from keys, also where a key names folders', () => {
+test('paths are derived from keys, including folders', () => {
   const paths = {
     vipThemes_christmas1_fenceTile: '/fyn5/img/vipThemes/christmas1/fenceTile.gif',
     derby_finalStanding_medal_pirate: '/fyn5/img/derby/finalStanding/medal_pirate.png',

@@ -1,6 +1,6 @@
 import { type Assets, baseList, placed } from '../kp/pictures.ts';
 
-/** Every picture that the game draws by key. Where a key stands for several, screens pick one by its place. */
+/** All pictures that the game draws by key. A key can stand for several pictures; screens then select one by index. */
 
 const NT = '/gc/kp/static/nt/images/';
 const GAME = '/fyn5/img/';
@@ -95,7 +95,7 @@ const SPIN: Assets = {
   sparkle: 'sparkle',
 };
 
-/** The mascot's speeches. All but the ground are frames side by side. */
+/** The mascot's speeches. All pictures except the background are sprite strips. */
 const MASCOT: Record<string, string> = {
   dov1: 'ruvarer_welcome',
   dov2: 'ruvarer_speech',
@@ -118,7 +118,7 @@ const vipTheme = (theme: string): string[] => [
   ...(WITHOUT_SNOW.includes(theme) ? [] : [`vipThemes_${theme}_fenceTileSnow`]),
 ];
 
-/** Keys with the endings that their seasonal variants add. */
+/** Keys, and the suffixes of their seasonal variants. */
 const SEASONAL: [keys: string, endings: string][] = [
   [
     `arrowLeft arrowRight auction_50 zedoBackground zedoBgNoSide cycle cycle_brown delete_icon tile_wave tile_wave_trim
@@ -227,7 +227,7 @@ export const GAME_KEYS: readonly string[] = [
   ),
 ];
 
-/** What the carousel of new players shows. */
+/** The carousel for new players. */
 export const LANDING = {
   sky: 'bg_sky.jpg',
   hill: 'bg_hills.png',
@@ -243,12 +243,12 @@ export const LANDING = {
   ribbon: 'ribbon.png',
 };
 
-/** Emotes whose addresses are known from the start, but which load when they are shown. */
+/** Emotes whose URLs are known from the start, but which load only when they are shown. */
 export const EMOTES: readonly string[] = ['emo_RollOverEmote', 'emo_JingleEmote'];
 
-/** Prefixes that are folders, the longer ones first. */
+/** Prefixes that stand for folders, longest first. */
 const FOLDERS = ['vipThemes_', 'derby_finalStanding_', 'derby_', 'dialog_', 'fish_', 'mewheist_'];
-/** The types of those that are no PNG. */
+/** File types of the pictures that are not PNG. */
 const TYPES: Record<string, readonly string[]> = {
   jpg: ['fish_bg', 'dialog_bg_repeat', 'mahogany', 'englishPaper', 'grip', 'oak'],
   gif: ['sparkles_300', 'turnipLoading', ...vipTheme('christmas1'), ...EMOTES],
@@ -263,13 +263,13 @@ export function gamePath(key: string): string {
   return `${GAME}${folder.replaceAll('_', '/')}${inFolder}.${type}`;
 }
 
-/** The shell's own pictures, over those of the base. */
+/** Returns the pictures of the shell, including those of the base. */
 export function shellList(): Assets {
   const { invite, Xbutton, arrowRight, ...kept } = { ...placed(SHELL, (file) => NT + file), ...baseList() };
   return kept;
 }
 
-/** All others. A key that both lists have ends with the picture of this one. */
+/** Returns all other pictures. If both lists contain a key, this one takes precedence. */
 export const gameList = (): Assets => ({
   ...placed(FRAMEWORK, (file) => NT + file),
   ...placed({ ...SPIN, ...MASCOT }, (file) => `${NT}dov/${file}.png`),

@@ -19,7 +19,7 @@ beforeEach(() => {
   fyn.currentFarm = { userId: 'fern', farm: { isVIP: 1 }, refresh: () => {} };
 });
 
-test('an item has the address of its picture, still or moving, with what lies over it', () => {
+test('an item gets the URL of its picture, still or animated, with its overlay', () => {
   const hand = { type: 'farmHand', icon: 'Bo', stringKey: 'SuperFarmHand' };
   const cases: [item: Pictured | null | undefined, options: PictureOptions, address: string][] = [
     [undefined, {}, '//img/fyn/missing/200/200/png'],
@@ -51,7 +51,7 @@ test('an item has the address of its picture, still or moving, with what lies ov
   for (const [item, options, address] of cases) expect(getImageUrl(item, options)).toBe(address);
 });
 
-test('a theme shows its own pictures where it has some', () => {
+test('a theme uses its own pictures if it has them', () => {
   CONFIG.theme = 'winter';
   expect([getAssetImage('farm_50'), getAssetImage('Duck'), getAssetImage('none')]).toEqual([
     '/snowy.png',
@@ -60,7 +60,7 @@ test('a theme shows its own pictures where it has some', () => {
   ]);
 });
 
-test('one picture of several has a number, and developers learn of a picture that is not there', () => {
+test('an index selects one of several pictures, and a missing picture is logged for developers', () => {
   resources.images.reels = ['/a.png', '/b.png'];
   const told = vi.spyOn(console, 'debug').mockImplementation(() => {});
   expect([getAssetImage('reels'), getAssetImage('reels', false, 1)]).toEqual(['/a.png', '/b.png']);
@@ -69,7 +69,7 @@ test('one picture of several has a number, and developers learn of a picture tha
   expect(told).toHaveBeenCalledWith(expect.stringContaining('"reels"'));
 });
 
-test('a price is in crop coins while the player has enough of them, except for what only credits buy', () => {
+test('prices are in crop coins if the player has enough of them, except for items that only credits can buy', () => {
   fyn.user = { cropCoins: 50 };
   expect([coinImg(50), coinImg(51), coinImg(1, 798)]).toEqual(['/crops.png', '/credits.png', '/credits.png']);
 });

@@ -5,13 +5,13 @@ import { id } from '../vod/shapes.ts';
 import { CONFIG } from './config.ts';
 import { fyn } from './fyn.ts';
 
-/** What tells how a thing looks, in whichever record of the game service it stands. */
+/** The fields that determine the picture of an item, in any record of the game's service. */
 export interface Pictured {
   icon?: string;
   itemIcon?: string;
   stringKey?: string;
   hasOnLandImage?: boolean | 0 | 1;
-  /** 2: moves only on the farms of members. */
+  /** 2: animated only on the farms of VIP players. */
   isAnimated?: 0 | 1 | 2;
   isVIP?: boolean | 0 | 1;
   type?: string;
@@ -22,7 +22,7 @@ export interface Pictured {
 }
 
 export interface PictureOptions {
-  /** In pixels, both ways. */
+  /** Pixels, for both width and height. */
   size?: number;
   type?: 'png' | 'gif';
   doNotAnimate?: boolean;
@@ -31,7 +31,7 @@ export interface PictureOptions {
   state?: string;
 }
 
-/** The address of an item's picture: one of our own, else the picture server's. */
+/** Returns the URL of an item's picture: one of the game's own, or else from the picture server. */
 export function getImageUrl(thing?: Pictured | null, options: PictureOptions = {}): string {
   const item = thing ?? {};
   const { size = 200, doNotAnimate = false, state } = options;
@@ -58,7 +58,7 @@ function pictureKey(
   { icon, itemIcon, stringKey, hasOnLandImage }: Pictured,
   { onLand, state }: PictureOptions,
 ): string {
-  // A record that stands where a text belongs names no picture.
+  // `id` skips invalid values, such as an object instead of a string.
   const key =
     id(icon) ||
     id(itemIcon)
@@ -74,7 +74,7 @@ function isAnimated({ isAnimated, isVIP }: Pictured): boolean {
   return Boolean(isVIP ?? fyn.currentFarm?.farm?.isVIP);
 }
 
-/** What the picture server lays over the land, for things that stand on it. */
+/** Returns what the picture server draws on top of the land, for items that stand on it. */
 function overlayOf(item: Pictured, state: string): string | undefined {
   const { icon = '', stringKey } = item;
   const kind = kindOf(item);
@@ -85,15 +85,15 @@ function overlayOf(item: Pictured, state: string): string | undefined {
   return `${escapeUrl(icon + (idle ? '_inactive' : ''))},farmHandStatus_${escapeUrl(state)}`;
 }
 
-/** The key under which the configured theme has a picture. */
+/** Returns the key of the variant for the current theme, if there is one. */
 export function inTheme(key: string): string {
   const themed = `${key}_${CONFIG.theme}`;
   return CONFIG.theme && themed in resources.images ? themed : key;
 }
 
 /**
- * One of our own pictures by its key, as the configured theme has it: its address, or a new copy of it. Where a key
- * stands for several, the index picks one.
+ * Returns one of the game's own pictures, in the current theme: its URL, or a new image element. If a key stands for
+ * several pictures, `index` selects one.
  */
 export function getAssetImage(key: string, asElement?: false, index?: number): string | undefined;
 export function getAssetImage(key: string, asElement: true, index?: number): HTMLImageElement;
@@ -109,24 +109,27 @@ export function getAssetImage(
   return address;
 }
 
-/** One of our own pictures in markup. Without a name it only decorates. */
+/** Returns markup for one of the game's own pictures. Without a name, it is decorative. */
 export const picture = (key: string, classes = '', name = ''): Html =>
   html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
 
-/** Loads a group of pictures that the start has left out. */
+/** Loads a group of pictures that was not loaded at startup. */
 export function withPictures(group: string, callback: () => void): void {
   if (fyn.theGame) fyn.theGame.loadDefer(group, callback);
   else callback();
 }
 
-/** Puts one of our own pictures behind an element. */
+/** Sets one of the game's own pictures as the background of an element. */
 export function setBackground(element: HTMLElement, key: string, index = 0): HTMLElement {
   const address = getAssetImage(key, false, index);
   if (address) element.style.backgroundImage = `url("${address}")`;
   return element;
 }
 
-/** Hands pictures to the style sheet by their keys: as `--dovHay`, or as `--reels-2` where a key stands for several. */
+/**
+ * Makes pictures available to the style sheet by their keys: as `--dovHay`, or as `--reels-2` if a key stands for
+ * several.
+ */
 export function dress(element: HTMLElement, ...keys: string[]): void {
   for (const key of keys) {
     const name = inTheme(key);
@@ -137,10 +140,10 @@ export function dress(element: HTMLElement, ...keys: string[]): void {
   }
 }
 
-/** The fee of an auction: crop coins do not pay it. */
+/** Item id of the auction fee, which cannot be paid in crop coins. */
 export const CREDITS_ONLY = 798;
 
-/** The coin that a price is paid in: crop coins, where the player has enough of them. */
+/** Returns the icon for the currency of a price: crop coins if the player has enough of them, otherwise credits. */
 export const coinFor = (price = 0, itemId?: number): 'icon_crop_coin' | 'icon_credits' =>
   itemId !== CREDITS_ONLY && (fyn.user.cropCoins ?? 0) >= price ? 'icon_crop_coin' : 'icon_credits';
 

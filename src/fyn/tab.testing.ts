@@ -14,7 +14,7 @@ import { showModal } from './ui/dialogs/modal.ts';
 import { act, type Request } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 
-/** One tab of a player, for tests that open several: each runs in a frame with modules of its own. */
+/** One tab of a player, for tests that open several. Each runs in a frame with its own modules. */
 
 export type Roll = (sides: number) => number;
 export type Deed = keyof typeof DEEDS;
@@ -28,7 +28,7 @@ const counts = (stacks: { itemId: number; count: number }[]): object =>
   Object.fromEntries(stacks.map(({ itemId, count }) => [itemId, count]));
 const pick = <T>(roll: Roll, list: T[]): T | undefined => list[roll(list.length)];
 
-/** What the player does in a dialog that offers it until the answer, or a doubt, closes it. */
+/** Sends a request from a dialog, which closes after the response or if the outcome is unknown. */
 function inLayer(request: Request): Promise<void> {
   return ended((done) => {
     const layer = showModal(document.createElement('p'), { id: 'offer' });
@@ -104,15 +104,15 @@ export const tab = {
     await barn();
   },
   do: (deed: Deed, roll: Roll): Promise<void> => DEEDS[deed](roll),
-  /** Offers that are still open. */
+  /** Number of dialogs that are still open. */
   offers: (): number => document.querySelectorAll('#offer').length,
-  /** What the player is shown. */
+  /** The amounts and items that the player sees. */
   async shown(): Promise<object> {
     const { credits: bb, fc } = await farm();
     await answered((done, fail) => theWallet.get(done, (status) => fail({ status })));
     return { bb, fc, credits: fyn.user.credits, barn: counts((await barn()).stacks) };
   },
-  /** What the service holds. */
+  /** The amounts and items that the service has stored. */
   async booked(): Promise<object> {
     const { userId } = theUser;
     const { Accounts } = await answered<ActionReply>((...back) => fyn.api.getSelfFarm(...back));

@@ -6,7 +6,7 @@ const sources = import.meta.glob<string>(['/src/**/*.ts', '!/src/**/*.test.ts'],
   import: 'default',
   eager: true,
 });
-/** The translations, by their language. */
+/** Translations by language. */
 const dictionaries: Record<string, Record<string, string>> = Object.fromEntries(
   Object.entries(
     import.meta.glob<Record<string, string>>('/services/dictionaries/fyn.*.json', {
@@ -19,13 +19,13 @@ const files = Object.entries(sources);
 const matches = (source: string, pattern: RegExp): string[] =>
   [...source.matchAll(pattern)].map(([, found = '']) => found);
 
-/** Every text by its key, with the files that have words for it. */
+/** All text keys, each with the files that define it. */
 const homes = new Map<string, string[]>();
 for (const [file, source] of files.filter(([, content]) => content.includes('\naddTexts('))) {
   for (const key of matches(source, /^ {2}(\w+):/gm)) homes.set(key, [...(homes.get(key) ?? []), file]);
 }
 
-/** A file with all that is loaded before it runs. */
+/** Returns a file and everything that is loaded before it runs. */
 function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   if (loaded.has(file)) return loaded;
   loaded.add(file);
@@ -36,7 +36,7 @@ function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   return loaded;
 }
 
-test('no two rooms have words for one key, and none changes those of the family once they have been read', () => {
+test('no two modules define the same text, and no lazily loaded module replaces a shared one', () => {
   const start = loadedWith('/src/pages/fyn5.ts');
   const rooms = [...homes].filter(([, found]) => {
     const comesLate = found.some((home) => !start.has(home));
@@ -45,7 +45,7 @@ test('no two rooms have words for one key, and none changes those of the family 
   expect(rooms).toEqual([]);
 });
 
-test('the words of a room are there when it opens', () => {
+test('the texts of a module are loaded when it opens', () => {
   const start = loadedWith('/src/pages/fyn5.ts');
   const doors = files.flatMap(([file, source]) =>
     matches(source, /import\('(\..+?)'\)/g).map((path) => posix.join(posix.dirname(file), path)),
@@ -63,21 +63,21 @@ test('the words of a room are there when it opens', () => {
   expect(missing).toEqual([]);
 });
 
-/** What fills a text. One and two can be said in words. */
+/** Returns the placeholders of a text. Texts for one and two may use words instead of the number. */
 const fillsOf = (text: string, key = ''): string =>
   matches(text, /\{(\w+)/g)
     .toSorted()
     .join() || (/_[12]$/.test(key) ? 'words' : '');
 
-test('every text is there in every language, with the same fills', () => {
+test('every text exists in every language, with the same placeholders', () => {
   const { en = {}, ...others } = dictionaries;
-  // What only the services say, and what the client says: its own words come before those of its family.
+  // The texts of the services and of the client, whose own texts take precedence over the shared ones.
   const english = new Map(Object.entries(en).map(([key, text]) => [key, fillsOf(text, key)]));
   for (const [file, source] of files) {
     if (!source.includes('\naddTexts(') || file.startsWith('/src/kp/family/')) continue;
     for (const entry of source.split(/^ {2}(?=\w+:)/m).slice(1)) {
       const key = entry.slice(0, entry.indexOf(':'));
-      // Addresses are the same for all.
+      // URLs are the same in all languages.
       if (!english.has(key) && !key.endsWith('Url')) english.set(key, fillsOf(entry, key));
     }
   }
@@ -97,13 +97,13 @@ test('every text is there in every language, with the same fills', () => {
   expect(faults).toEqual([]);
 });
 
-test('no line ends between a sign and its number, or between a hint and its picture', () => {
+test('no line breaks between a sign and its number, or between a hint and its picture', () => {
   const texts = [
     ...files
       .filter(([, source]) => source.includes('\naddTexts('))
       .flatMap(([, source]) => source.split('\n')),
     ...Object.values(dictionaries).flatMap((translated) => Object.values(translated)),
   ];
-  // Spaces that hold, and in Japanese a joiner, stand there instead.
+  // Non-breaking spaces, or a word joiner in Japanese, prevent the line break.
   expect(texts.filter((text) => /× \{| \{icon\}|レベル\{/.test(text))).toEqual([]);
 });

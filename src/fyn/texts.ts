@@ -5,7 +5,7 @@ import './shell/navigation/texts.ts';
 import './shell/texts.ts';
 import './ui/texts.ts';
 
-/** What the game says in its own words, over those of its family, and what several rooms say. */
+/** Texts of the game, which replace shared ones with the same key, and texts that several modules use. */
 const texts = {
   // Product, sign-out and network.
   titleGame: 'Furrowfen',

@@ -6,10 +6,13 @@ import type { tab } from './tab.testing.ts';
 const SEED = Number(import.meta.env.VITE_SEED ?? 1);
 const STEPS = 100;
 const HOURS = 6 * 3_600_000;
-/** In milliseconds. On a busy machine, one look into the service's book takes seconds: only what never comes is a fault. */
+/**
+ * Milliseconds. On a busy machine, reading the data of the service takes seconds. Only a result that never arrives is
+ * an error.
+ */
 const PATIENCE = 30_000;
 
-/** What becomes of an answer once the service has acted, or before. */
+/** Failures and delays of a response, before or after the service has processed the request. */
 const TROUBLES = [
   { status: 0 },
   { status: 0, silent: true },
@@ -17,10 +20,10 @@ const TROUBLES = [
   { status: 200, delay: 100 },
 ];
 
-/** A frame has modules of its own, and shares storage and messages, as another tab does. */
+/** Opens a frame, which acts as another tab: it has its own modules, but shares storage and messages. */
 async function openTab(key: string): Promise<typeof tab> {
   const frame = document.createElement('iframe');
-  // Any address of the same service will do: what stands there is not looked at.
+  // Any URL of the same server works, because the content of the page is not used.
   frame.src = '/package.json';
   document.body.append(frame);
   await new Promise((there) => frame.addEventListener('load', there, { once: true }));

@@ -1,7 +1,7 @@
 import { listen } from '../platform/events.ts';
 import { gc_popup } from '../widgets/popup.ts';
 
-/** Gives an alert another way out than closing it. Tells whether there is an alert that could take it. */
+/** Adds a button to an alert, as an alternative to closing it. Returns false if there is no alert. */
 export function addLink(
   alert: HTMLElement | undefined,
   text: string,

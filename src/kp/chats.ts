@@ -4,27 +4,27 @@ import { type ActiveChat, theIMsgs } from '../vod/caches/messages.ts';
 import { theHiddenChats } from '../vod/caches/own.ts';
 import type { MessageContent } from '../vod/records.ts';
 
-/** What the letters between two players have in common in every game of the family. */
+/** Letters between two players, as shared by all games. */
 
-/** Letters that nobody has read are counted up to here. */
+/** Up to this number, unread letters are counted exactly. */
 const MANY = 9;
 
 export const countOf = (unread: number): string => (unread > MANY ? `${MANY}+` : String(unread));
 
-/** With whom there are letters, the latest first. */
+/** Returns all conversations, the latest first. */
 export const activeChats = (): ActiveChat[] =>
   theIMsgs
     .actives()
     .filter(({ last }) => last.msg)
     .toSorted((a, b) => Number(b.last.created) - Number(a.last.created));
 
-/** Takes a conversation out of the list, until one of the two writes again. */
+/** Removes a conversation from the list until one of the two players writes again. */
 export function hideChat(userId: string): void {
   theIMsgs.pull(userId, () => true);
   theHiddenChats.add(userId);
 }
 
-/** A letter can lead to another page of the game's own host, and nowhere else. */
+/** Returns the link in a letter. It can only lead to a page on the game's own host. */
 export function linkOf({ url }: MessageContent): Html | undefined {
   if (!url?.startsWith('/') || !letterUrl(url)) return undefined;
   return html` <a href="${url}">${url.replace(/\?.*/, '')}</a>`;

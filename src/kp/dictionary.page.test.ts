@@ -7,7 +7,7 @@ import { User } from './user.ts';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('the start goes on without a dictionary that fails, which comes later, in its place', () => {
+test('the start does not wait for a failed dictionary, which keeps its rank when it is loaded later', () => {
   const user = new User();
   let closed = true;
   vi.spyOn(user, 'dictionaries').mockImplementation((name, language, _, success, fail) => {

@@ -5,21 +5,21 @@ import { latest } from '../platform/latest.ts';
 import { withPhrases } from './phrases.ts';
 import type { User } from './user.ts';
 
-/** Milliseconds until a dictionary that failed is asked for again, and again. */
+/** Milliseconds before each new attempt to load a failed dictionary. */
 const PAUSES = [5000, 15_000, 60_000, 300_000];
 
 const question = latest();
 
 const nothing = (): void => {};
 
-/** Has the first answers of `loadDictionaries` on their way before its step has come. */
+/** Sends the requests of `loadDictionaries` early, so that it finds their responses. */
 export function askForDictionaries(user: User, language: string, names: readonly string[]): void {
   for (const [index, name] of names.entries()) ask(user, language, name, index, nothing, nothing);
 }
 
 /**
- * Lays dictionaries over the client's own texts, the later over the earlier. The game does not wait for one that fails:
- * it is asked for again, and serves what is drawn from then on.
+ * Loads dictionaries, which replace the client's own texts; later ones in the list take precedence. The game does not
+ * wait for a dictionary that fails: it is requested again, and used for everything drawn after that.
  */
 export function loadDictionaries(
   user: User,
@@ -40,7 +40,7 @@ export function loadDictionaries(
     };
     ask(user, language, name, index, take, (status) => {
       const again = answered(() => load(name, index, later, () => {}));
-      // A language that the service does not know stays unknown.
+      // 404 means that the server does not know the language.
       if (pause && status !== 404) setTimeout(again, pause);
       done();
     });
@@ -56,7 +56,9 @@ export function loadDictionaries(
   );
 }
 
-/** What lies on top changes only what it has words for. */
+/**
+ * Later dictionaries contain only their own texts (`noMerge`), so that they do not replace others by English defaults.
+ */
 function ask(
   user: User,
   language: string,

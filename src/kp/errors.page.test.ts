@@ -5,7 +5,7 @@ import { Alert } from '../widgets/alert.ts';
 import { _stack, excuse, redact, watchErrors } from './errors.ts';
 import { User } from './user.ts';
 
-test('the trail keeps the last twenty steps and is handed over once', () => {
+test('the log keeps the last twenty steps, and is cleared when it is read', () => {
   for (let step = 1; step <= 25; step++) _stack.add(`step ${step}`);
   const trail = _stack.get();
   expect([trail.length, trail[0], trail.at(-1)]).toEqual([20, 'step 6', 'step 25']);
@@ -27,7 +27,7 @@ test.each([
   expect(redact(said)).toBe(reported);
 });
 
-test('an error that nobody caught is reported without secrets, and the player is told', async () => {
+test('an uncaught error is reported without secrets, and the player sees a message', async () => {
   await newWorld('errors');
   const page = location.href;
   new User();
@@ -38,7 +38,7 @@ test('an error that nobody caught is reported without secrets, and the player is
   await new Promise((done) => http.get(api`/emails/${'me@farm.example'}?search=Moss`, done, done));
   location.hash = '#/store';
   await vi.waitUntil(() => _stack._list.length === 3);
-  // Not thrown: the test's own runner would take it for a fault of the test.
+  // Dispatched instead of thrown, because the test runner would report a thrown error as a failed test.
   for (const message of ['Script error.', 'x is not a function'])
     window.dispatchEvent(new ErrorEvent('error', { message }));
   history.replaceState(null, '', page);

@@ -11,29 +11,29 @@ import { gc_popup } from '../widgets/popup.ts';
 import './texts.ts';
 
 const LONGEST = 20;
-/** A request may name hundreds of things. */
+/** Characters. A request may contain hundreds of ids. */
 const WIDEST = 100;
 /**
- * The browser's words for a layout that took two rounds, and for a fault in the script of another site, such as an ad's:
- * the game goes on.
+ * The browser's messages for a layout that took two rounds, and for an error in another site's script, such as an ad's.
+ * Neither affects the game.
  */
 const HARMLESS = /^(ResizeObserver loop|Script error)/;
-/** Names under which addresses and messages carry a key, also where one address stands escaped inside another. */
+/** Names of secret values in addresses and messages, even if one address is escaped inside another. */
 const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
 const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
 const VALUE = String.raw`(?:(?!%(?:25)*2[36])[^&#"'\s])+`;
-/** Addresses that end in a code, a PIN or a token, or in somebody's own address. */
+/** Addresses that end in a code, a PIN, a token or an email address. */
 const PATH = String.raw`/(?:icodes(?:/\w+(?=/))?|updates|zelv|reference|redeem|devices|emails)/`;
 const SECRETS = new RegExp(`(${SECRET}${IS}|${PATH})${VALUE}`, 'gi');
 
 export interface Report {
   error: string;
   url: string;
-  /** What the client did last, oldest first. */
+  /** The client's last steps, oldest first. */
   stack: string[];
 }
 
-/** A trail of the client's last steps, without secrets, and the way to report a fault with it. */
+/** Log of the client's last steps, without secrets, and the function that reports an error with it. */
 export const _stack = {
   _list: [] as string[],
 
@@ -41,12 +41,12 @@ export const _stack = {
     _stack._list = [..._stack._list, redact(entry).slice(0, WIDEST)].slice(-LONGEST);
   },
 
-  /** Hands the trail over, and begins a new one. */
+  /** Returns the log and clears it. */
   get(): string[] {
     return _stack._list.splice(0);
   },
 
-  /** Reports a fault. Never fails itself. */
+  /** Reports an error to the server. Never throws. */
   submit(fault: string): Report {
     const report = { error: redact(fault), url: redact(location.href), stack: _stack.get() };
     try {
@@ -57,7 +57,7 @@ export const _stack = {
         () => {},
       );
     } catch {
-      // Nobody is there yet who could be told.
+      // The user object does not exist yet, so the report cannot be sent.
     }
     return report;
   },
@@ -65,28 +65,28 @@ export const _stack = {
 
 export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 
-/** What the player is told when something went wrong that nobody expected. */
+/** Returns the message for unexpected errors. */
 export const excuse = (): string => string('error500');
 
-/** What the player is told about a failed request of an operation, such as "Login". */
+/** Returns the message for a failed request. `context` is an operation, such as "Login". */
 export const failureText = (context: string, status: number, failure?: ApiError): string =>
   failure?.unreachable ? string('errorNetwork') : error(context, status);
 
-/** What the player is told about a failure that names its own reason, or none. */
+/** Returns the failure with its own message, or with a general one if it has none. */
 export function reasonOf(failure: ApiError): ApiError {
   if (failure.unreachable) return { msg: string('errorNetwork') };
   return { ...failure, msg: failure.msg || excuse() };
 }
 
-/** Until when the player may not write, and why. */
+/** Tells the player why they may not write, and until when. */
 export function tellBan({ reason = '', duration = 0 }: ApiError): void {
   const expire = dateText('yyyy-MM-dd HH:mm', now() + duration);
   Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
 
 /**
- * Tells the player that their session is over. However the message goes, also with the screen beneath it, the way to the
- * next session follows: nothing else works any more.
+ * Tells the player that the session has ended. `signIn` runs however the message is closed, even together with the
+ * screen below it, because nothing else works without a session.
  */
 export function tellSignedOut(signIn: () => void): void {
   const shown = Alert.start(string('titleSignedout'), string('error401')) ?? Alert.$alert;
@@ -103,18 +103,18 @@ let onError: OnError = (message) => {
 };
 let handling = false;
 
-/** Puts another hook for unexpected errors in place of the one in force. */
+/** Replaces the handler for unexpected errors. */
 export function setErrorHook(hook: OnError): void {
   onError = hook;
 }
 
 /**
- * Hears all errors that nobody has caught, and notes the screens and the requests that may have led there. A fault of the hook
- * itself goes no further than the console.
+ * Handles all uncaught errors. Also logs the screens and requests that may have led to them. An error in the handler
+ * itself appears only in the console.
  */
 export function watchErrors(): void {
   window.addEventListener('hashchange', () => _stack.add(location.hash));
-  // What is looked for may be somebody's name.
+  // The query may contain a search for someone's name.
   http.asked.hear((request) => _stack.add(request.replace(/\?.*/, '')));
   const hear = (message: string): void => {
     if (handling || HARMLESS.test(message) || isSetAside(message)) return;

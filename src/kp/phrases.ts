@@ -1,11 +1,16 @@
 import type { Dictionary } from '../core/strings.ts';
 
-/** What stands on buttons and above things. Running text may break anywhere. */
+/** Keys of short texts, such as labels, buttons and titles. Longer texts may break anywhere. */
 const SHORT = /^(label|button|btn|title|tab)/;
-/** The end of a phrase: an ending or a particle before a sign of another kind. "お" and "ご" belong to what follows. */
+/**
+ * The end of a phrase: an ending or a particle before a character of another script. "お" and "ご" belong to the next
+ * word.
+ */
 const END = /を(?=.)|[ぁ-ぉか-こさ-ん](?=[ァ-ヶ一-龯])/g;
 
-/** Japanese has no spaces. Where a browser does not find its phrases by itself, short texts say where they may break. */
+/**
+ * Japanese has no spaces. If the browser cannot break lines between phrases, short texts get invisible break points.
+ */
 export function withPhrases(texts: Dictionary): Dictionary {
   if (CSS.supports('word-break', 'auto-phrase')) return texts;
   return Object.fromEntries(

@@ -16,14 +16,14 @@ const FILES = {
   emote: 'emot2.png',
 };
 
-/** Files by their key. A key can stand for several. */
+/** Addresses of files by key. A key can stand for several files. */
 export type Assets = Record<string, string | string[]>;
 
-/** The pictures that any game of this family starts from, by their key. */
+/** Returns the addresses of the pictures that all games need. */
 export const baseList = (): Record<string, string> =>
   Object.fromEntries(Object.entries(FILES).map(([key, file]) => [key, `/gc/kp/static/images/${file}`]));
 
-/** The same list, with every address changed. */
+/** Returns the list with every address replaced by the result of `place`. */
 export const placed = (list: Assets, place: (address: string) => string): Assets =>
   Object.fromEntries(
     Object.entries(list).map(([key, file]) => [

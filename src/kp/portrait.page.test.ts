@@ -13,7 +13,7 @@ const blank = (g: CanvasRenderingContext2D): void => {
 };
 const gray = [128, 128, 128];
 
-/** The colour in the last corner: it is there only when the whole square is full. */
+/** Returns the colour in the last corner, which is painted only if the picture fills the whole square. */
 const corner = ({ g, photoSize }: kp_portrait): number[] => [
   ...(g?.getImageData(photoSize - 1, photoSize - 1, 1, 1).data.slice(0, 3) ?? []),
 ];
@@ -37,7 +37,7 @@ test.each([
   expect(cover(width, height, 90, options)).toEqual(place);
 });
 
-test('a portrait fills its place as soon as it has one, whatever became of the photo', async () => {
+test('a portrait fills its place as soon as it has one, with or without a photo', async () => {
   User.instance.photoUrl = plain('red').replace('red', '{id}');
   const canvas = make('canvas');
   const face = kp_portrait.on(canvas, { userId: 'red', profile: blank });
@@ -51,7 +51,7 @@ test('a portrait fills its place as soon as it has one, whatever became of the p
   expect(corner(face)).toEqual(gray);
 });
 
-test('of two photos on their way, the one that was asked for last is shown', async () => {
+test('if two photos are loading, the one requested last is shown', async () => {
   const canvas = make('canvas');
   stage(50, 50, canvas);
   const face = kp_portrait.on(canvas, { profile: blank });

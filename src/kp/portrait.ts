@@ -7,40 +7,40 @@ import { photo } from '../vod/user/profile.ts';
 import { User } from '../vod/user/user.ts';
 import { gc_resize, type ResizeOptions } from '../widgets/resize.ts';
 
-/** What a portrait shows: a picture, or something that paints. */
+/** Content of a portrait: a picture, or a function that paints. */
 export type Painting = HTMLImageElement | ((g: CanvasRenderingContext2D) => void);
 
 export interface DrawOptions {
-  /** False paints over what is there. */
+  /** False: paints over the existing content. */
   clear?: boolean;
-  /** The part of the picture to use, from its upper left corner. */
+  /** Size of the part to use, from the picture's upper left corner. */
   width?: number;
   height?: number;
-  /** The corner that stays in view, in place of the middle. */
+  /** Keeps this corner in view instead of the middle. */
   topleft?: boolean;
   bottomright?: boolean;
 }
 
 export interface PortraitOptions extends ResizeOptions {
   userId?: string;
-  /** Shows this photo, without asking who the player is. */
+  /** Shows this profile's photo, without fetching the profile by id. */
   photo?: Profile;
-  /** What is seen until there is a photo, and where there is none. */
+  /** Shown until the photo is loaded, and if there is none. */
   profile?: Painting;
-  /** The side of the photo to ask for, in pixels. */
+  /** Pixels. Side length of the photo to request. */
   size: number;
 }
 
-/** Photos that are still about: a list that is drawn anew all the time does not flicker. */
+/** Photos that are still in memory. They prevent flicker in lists that are redrawn often. */
 const photos = new Map<string, WeakRef<HTMLImageElement>>();
 
-/** A player's photo, on a canvas that is always square and full. */
+/** A player's photo, on a canvas that is always square and filled. */
 export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc_resize<O> {
   static override defaults = { ...gc_resize.defaults, size: 90 };
-  /** The side of the canvas, in pixels of the screen. */
+  /** Side length of the canvas, in device pixels. */
   photoSize = 0;
   $photo: Painting | undefined;
-  /** Of two photos on their way, the later one is meant. */
+  /** Ensures that only the photo requested last is shown. */
   private readonly search = latest();
 
   protected override create(): void {
@@ -49,7 +49,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     this.options.profile = profile ?? image('profile');
     this.element.classList.add('portrait');
     this.element.role = 'img';
-    // Many are made before they are in the page, or in a place that opens later.
+    // Many portraits are created before they are in the page, or in a place that is shown later.
     this.listenSize(({ height }) => this.fit(height));
     this.own(() => {
       this.$photo = undefined;
@@ -80,7 +80,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     this.draw(this.$photo ?? this.options.profile);
   }
 
-  /** Shows another player, or the blank face of nobody. */
+  /** Shows another player, or the default picture if there is no id. */
   setPlayer(userId: string | undefined, done?: () => void): void {
     this.$photo = undefined;
     this.options.userId = userId;
@@ -93,7 +93,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
       );
   }
 
-  /** Loads the photo of a profile. */
+  /** Loads and shows the photo of a profile. */
   _set(profile: Profile, done?: () => void): void {
     const latest = this.begin();
     const address = this.addressOf(profile);
@@ -123,7 +123,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
       );
   }
 
-  /** Draws the photo again, over what has been painted there since. */
+  /** Draws the photo again, and removes everything that was painted over it. */
   reset(): void {
     if (this.$photo) this.draw(this.$photo);
   }
@@ -155,14 +155,16 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     return photo(User.instance, profile, this.options.size, this.options.size);
   }
 
-  /** Begins to look for another photo, and gives what its callbacks are wrapped in: a later search silences them. */
+  /**
+   * Starts to load another photo. Returns a wrapper for its callbacks, which do nothing once the next one is requested.
+   */
   private begin(): Wrap {
     const answered = this.search();
     return (callback) => this.whileHere(answered(callback));
   }
 }
 
-/** Where a picture goes, and how large, so that it covers a square. */
+/** Returns the position and size at which a picture covers a square. */
 export function cover(
   width: number,
   height: number,

@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Loads a list to its end. Tells what was reported on the way, and how it ended. */
+/** Loads a list completely. Returns the progress reports and the outcome. */
 async function load(list: Record<string, string | string[]>) {
   const progress = vi.fn<Progress>();
   const end = await new Promise<unknown>((done) =>
@@ -23,7 +23,7 @@ async function load(list: Record<string, string | string[]>) {
   return { end, progress };
 }
 
-test('seven keys come five at a time, each list one file after the other', async () => {
+test('five keys load in parallel, and the files of one key one after the other', async () => {
   const waiting: { address: string; arrive: () => void }[] = [];
   vi.spyOn(ResourceLoader, '_loadBinary').mockImplementation((address, success) => {
     waiting.push({ address, arrive: () => success(address, new Image()) });
@@ -51,14 +51,14 @@ test('seven keys come five at a time, each list one file after the other', async
   expect((await load({})).end).toBe('complete');
 });
 
-test('a missing file ends the load once, with its name; the others still arrive', async () => {
+test('a missing file ends the loading once, with its name; other files still arrive', async () => {
   const { src } = await picture(4, 2);
   const { end, progress } = await load({ bad: [src, MISSING], good: src, worse: MISSING });
   expect(end).toMatchObject({ status: 404, msg: expect.stringContaining(MISSING) });
   await vi.waitFor(() => expect(progress.mock.calls.map(([key]) => key)).toEqual(['good']));
 });
 
-test('a second place is tried once', async () => {
+test('an alternative address is tried once', async () => {
   const { src } = await picture(4, 2);
   ResourceLoader.retry = () => src;
   const { end, progress } = await load({ late: MISSING });
@@ -69,7 +69,7 @@ test('a second place is tried once', async () => {
   });
 });
 
-test('without a caller who wants to know, the player is told', async () => {
+test('without a callback for errors, the player sees a message', async () => {
   const complete = vi.fn();
   ResourceLoader.load({ bad: MISSING }, undefined, complete);
   const alert = await vi.waitUntil(() => Alert.$alert);

@@ -12,7 +12,7 @@ import type { Assets } from './pictures.ts';
 
 export type Asset = HTMLImageElement | Audio;
 type Addresses = Assets[string];
-/** `count` is how many keys have arrived before this one. */
+/** `count` is the number of keys that were loaded before this one. */
 export type Progress = (
   key: string,
   address: Addresses,
@@ -27,12 +27,12 @@ const LANES = 5;
 
 export const cannotLoad = (file: string): string => string('errorLoadResource', { file });
 
-/** Loads pictures and sounds by their key, five at a time. */
+/** Loads pictures and sounds by key, five keys in parallel. */
 export const ResourceLoader = {
-  /** Where to look for a picture that was not at its address. */
+  /** Returns an alternative address for a picture that could not be loaded. */
   retry: undefined as ((address: string) => string) | undefined,
 
-  /** Ends at the first file that cannot be had: the caller learns of it, or else the player. */
+  /** Ends at the first missing file. Without a callback for errors, the player sees a message. */
   load(
     list: Assets,
     progress: Progress = () => {},
@@ -56,7 +56,7 @@ export const ResourceLoader = {
 
   loadError,
 
-  /** Loads one picture from the phone app's own files, else from its server. */
+  /** Loads a picture from the phone app's own files, or from its server if it is missing there. */
   nativeLoad(address: string, success: (image: HTMLImageElement) => void, fail: () => void): void {
     const packed = GC.native.ready && address.startsWith('/');
     const image = new Image();
@@ -122,12 +122,12 @@ function loadInTurn(
   each(addresses, loadOne, (error) => (error ? fail(error as ApiError) : success(found, assets)));
 }
 
-/** Says what is missing, and offers to try again. */
+/** Shows which file is missing, and offers to reload the page. */
 function loadError(error: ApiError): HTMLElement | undefined {
-  // In a new tab, there is nothing to go back to.
+  // A new tab has no previous page.
   const leave = (): void => (history.length > 1 ? history.back() : location.reload());
   const alert = Alert.start(string('titleError'), error, undefined, leave);
-  // An address is one long word.
+  // An address is one long word, which must be able to wrap.
   if (alert) alert.style.overflowWrap = 'anywhere';
   addLink(alert, string('buttonRefresh'), () => location.reload());
   return alert;

@@ -2,7 +2,7 @@ import { addTexts } from '../core/strings.ts';
 
 export const MAINTENANCE = 'Sorry, server is currently under maintenance. Please check back again shortly.';
 
-/** The texts that any game of this family starts from. */
+/** Basic texts of all games. */
 const texts = {
   errorProfanity: 'Please keep the post clean.',
   buttonReport: 'Report',

@@ -42,7 +42,7 @@ test.each<[string, (me: User) => void, string, unknown?]>([
     'POST comments/a/wall',
     { text: 'Hi' },
   ],
-])('asks the service for %s', (_, ask, expected, expectedBody) => {
+])('sends the right request for %s', (_, ask, expected, expectedBody) => {
   const request = vi.spyOn(http, 'request').mockReturnValue({ abort: nothing, header: () => null });
   const me = new User();
   me.userId = 'me';
@@ -53,7 +53,7 @@ test.each<[string, (me: User) => void, string, unknown?]>([
   request.mockRestore();
 });
 
-test('a game that is left is forgotten before the service hears of it', () => {
+test('leaving a game deletes it from the caches before the request is sent', () => {
   const me = new User();
   me.userId = 'me';
   theGames.set('7', { gameId: '7', game: 'g', users: [] });

@@ -9,17 +9,20 @@ import type { GameRecord } from '../vod/records.ts';
 import { tableOf, text } from '../vod/shapes.ts';
 import { User as VodUser } from '../vod/user/user.ts';
 
-/** What the paths of the social-game service begin with. */
+/** URL prefix of the social games' API. */
 export const KP_VERSION = path`/gc/kp/1`;
 const kpApi = below(KP_VERSION);
 
-/** The signed-in player, who can also ask the social-game service. */
+/** The signed-in player, with the requests to the social games' API. */
 export class User extends VodUser {
   version(): string {
     return KP_VERSION;
   }
 
-  /** The texts of a game in a language; without `noMerge`, what has no words in it comes in English. */
+  /**
+   * Fetches the texts of a game in a language. Without `noMerge`, missing translations are filled in with English
+   * texts.
+   */
   dictionaries(
     game: string,
     languageId: string,
@@ -39,7 +42,7 @@ export class User extends VodUser {
     this.get(kpApi`/games/${gameId}`, success, fail);
   }
 
-  /** Status 202: nobody is there to play with yet. */
+  /** Fails with status 202 if there is no other player yet. */
   joinGame(game: string, success: Ok<GameRecord>, fail: Fail): void {
     this.post(kpApi`/games/${game}`, {}, success, fail);
   }
@@ -48,7 +51,7 @@ export class User extends VodUser {
     this.post(kpApi`/games/${game}/${gameId}`, payload, success, fail);
   }
 
-  /** The game is forgotten here whatever the service says. With `sync`, the request outlives the page. */
+  /** Deletes the game from the caches, whatever the server answers. With `sync`, the request outlives the page. */
   leaveGame(game: string, gameId: string, sync = false): void {
     theMessages.del(gameId).save();
     theGames.del(gameId).save();
@@ -112,7 +115,7 @@ export class User extends VodUser {
     this.get(kpApi`/defines/${word}`, success, fail);
   }
 
-  /** What has happened since a moment, in some channels. */
+  /** Fetches everything that has happened in some channels since a time. */
   feeds<T>(
     channels: string,
     { since = 0, ass = false }: { since?: number; ass?: boolean },

@@ -2,5 +2,5 @@ import { boot } from '../fyn/shell/boot.ts';
 import { isVisible } from '../platform/dom.ts';
 
 const refusal = document.getElementById('tooOld');
-// Whose browser is too old has been told so. What fails there is no news.
+// If the page shows that the browser is too old, the game does not start: it would only report errors.
 if (!refusal || !isVisible(refusal)) boot();

@@ -28,7 +28,7 @@ test.each<[who: string, device: object, config: object, badge: string | undefine
   ['an Android phone', { android: 1 }, { ios, android: market }, 'android', `${market.url}&${BROUGHT}`],
   ['a phone whose store has no game', { apple: 1 }, { android: market }, undefined, `/fyn5/?${BROUGHT}`],
   ['a computer', {}, { ios }, undefined, `/fyn5/?${BROUGHT}`],
-])('%s is led to the game', async (_, device, config, badge, address) => {
+])('%s is sent to the game or its store', async (_, device, config, badge, address) => {
   Object.assign(GC, { apple: 0, android: 0 }, device);
   await ask('POST', '/local/config', { ios: undefined, android: undefined, ...config });
   await download(document.body);
@@ -37,7 +37,7 @@ test.each<[who: string, device: object, config: object, badge: string | undefine
   expect(link?.querySelector('img')?.getAttribute('src')).toBe(badge && `/fyn5/land/${badge}.png`);
 });
 
-test('a service that is down keeps nobody from the game', async () => {
+test('visitors still reach the game when the server is down', async () => {
   Object.assign(GC, { apple: 1, android: 0 });
   await ask('POST', '/local/fail', { path: '/1/gameconfigs', status: 503 });
   await download(document.body);
@@ -45,7 +45,7 @@ test('a service that is down keeps nobody from the game', async () => {
 });
 
 test.each(['iPhone', 'Android', 'Linux'])(
-  'an invitation leads a %s to the game where no store has it',
+  'an invitation sends a %s to the web game if no store is configured',
   async (device) => {
     const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(device);
     invited('I');

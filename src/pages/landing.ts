@@ -3,10 +3,10 @@ import { GC } from '../core/gc.ts';
 import { escapeUrl, page, readUrl, storeUrl } from '../platform/address.ts';
 import { settings } from '../platform/settings.ts';
 
-/** Pages that lead visitors into the game, or to the store of their phone. Each tells which campaign has worked. */
+/** Pages that send visitors to the game or to the store of their phone, and report which campaign has brought them. */
 
 const GAME = '/fyn5/';
-/** In milliseconds: nobody looks at an empty page for longer. */
+/** Milliseconds. The page stays empty for at most this time. */
 const PATIENCE = 8000;
 
 interface StoreAddresses {
@@ -14,11 +14,11 @@ interface StoreAddresses {
   android?: { url?: string };
 }
 
-/** The script that counts reads it once it has loaded. */
+/** Queues an event for the statistics script, which reads it once it is loaded. */
 const report = (label: string): void =>
   void window.analyticsQueue?.push(['_trackEvent', 'Landing', 'Campaign', label]);
 
-/** Who comes from a store's link brings the name of its campaign. */
+/** Returns the name of the campaign in the referrer of a store's link. */
 function campaign(): string {
   const referrer = new URLSearchParams(location.search).get('referrer');
   if (referrer === null) return 'Invite';
@@ -27,11 +27,11 @@ function campaign(): string {
 
 interface Target {
   address: string;
-  /** The phone in whose store the game is. */
+  /** The kind of phone, if its store has the game. */
   phone?: keyof StoreAddresses;
 }
 
-/** Where the game can be had for this device. What the visitor has brought along goes with them. */
+/** Returns the address of the game for this device. The parameters of the page's address are passed on. */
 async function target(): Promise<Target> {
   const signal = AbortSignal.timeout(PATIENCE);
   const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`, { signal });
@@ -47,7 +47,7 @@ async function target(): Promise<Target> {
   };
 }
 
-/** Offers the store's badge on phones. All others, and pages without a place for it, go on at once. */
+/** Shows the store's badge on phones. On other devices, and on pages without a place for it, opens the game at once. */
 export async function download(place?: HTMLElement | null): Promise<void> {
   startAnalytics(settings.landingAnalyticsAccount);
   report(campaign());
@@ -61,7 +61,7 @@ export async function download(place?: HTMLElement | null): Promise<void> {
 
 const BEFORE_LEAVING = 500;
 
-/** Answers the link in a message that one phone has sent to another. */
+/** Handles an invitation link that one phone has sent to another. */
 export function invited(sender: 'I' | 'AN'): void {
   startAnalytics(settings.landingAnalyticsAccount);
   const { userAgent } = navigator;

@@ -1,12 +1,15 @@
 import { Utils } from '../core/language.ts';
 import { path } from '../core/path.ts';
 
-/** The payment provider comes back here once the player has agreed to something, or not. The page then closes itself. */
+/**
+ * The payment provider redirects here after the player has agreed or cancelled. The page reports the result to the
+ * server, and then closes itself.
+ */
 
 const OPEN = 5000;
-/** Their purchases are completed elsewhere. */
+/** Groups of payments that are completed elsewhere. */
 const OTHERS = ['loot', 'vip'];
-/** What the page says, in each language: of the dictionaries, the build takes only this line. */
+/** The text of the page in each language. The build includes only this entry of each dictionary. */
 const LINES = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
   import: 'msgClosing',
   eager: true,

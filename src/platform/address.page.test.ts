@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { safeUrl } from './address.ts';
 
-test('links lead to web pages and to places of our own, and run no scripts', () => {
+test('links may lead to web pages and to pages of this site, but never run scripts', () => {
   const safe = ['https://farm.example/a?b', 'HTTP://farm.example', '/fyn5/', '#/store'];
   expect(safe.map(safeUrl)).toEqual(safe);
   const others = [

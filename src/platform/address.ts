@@ -1,4 +1,4 @@
-/** An address as the browser reads it, relative to the page; nothing when it cannot be read. */
+/** Parses an address relative to the page. Returns undefined if it is invalid. */
 export function readUrl(address: string): URL | undefined {
   try {
     return new URL(address, document.baseURI);
@@ -8,18 +8,18 @@ export function readUrl(address: string): URL | undefined {
 }
 
 /**
- * Text as one piece of an address. Half a character, such as the rest of an emoji that was cut, becomes the sign for one that
- * is unknown.
+ * Escapes text for one part of a URL. Half a character, such as the rest of an emoji that was cut, is replaced:
+ * `encodeURIComponent` would throw.
  */
 export const escapeUrl = (text: string | number): string =>
   encodeURIComponent(String(text).replace(/\p{Surrogate}/gu, '\ufffd'));
 
-/** Whether an address stays on the page's own server, however it is written. */
+/** Whether an address leads to the page's own server, in whatever form it is written. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 
 /**
- * An address from outside that may stand in a link: a web page, or a place of our own ("/...", "#/..."). Nothing for any
- * other, such as a script.
+ * Returns an address from outside if it is safe in a link: a web page, or a page of this site ("/...", "#/...").
+ * Returns undefined for any other, such as a script.
  */
 export function safeUrl(address: string | undefined): string | undefined {
   if (!address) return undefined;
@@ -27,13 +27,13 @@ export function safeUrl(address: string | undefined): string | undefined {
   return /^#?\//.test(address) && sameOrigin(address) ? address : undefined;
 }
 
-/** The address of an app in its phone's store, which has a scheme of its own, or on the web. */
+/** Returns the address of an app in the phone's store, which may have its own scheme, or on the web. */
 export const storeUrl = (address: string | undefined): string | undefined =>
   address && /^(?:market|amzn|itms|itms-apps):\/\//i.test(address) ? address : safeUrl(address);
 
 /**
- * Opens a page of an outside party beside the game, of which it gets no hold. "_system" is the phone's own browser, which
- * knows the phone's store. Nothing where the address is none to follow, or the browser does not allow it.
+ * Opens an external page in a new window, which gets no access to the game. "_system" is the phone's own browser, which
+ * can open the phone's store. Returns null if the address is unsafe or the browser blocks the window.
  */
 export function openOutside(
   address: string | undefined,
@@ -45,12 +45,15 @@ export function openOutside(
   return opened;
 }
 
-/** Leads the browser to another page. */
+/** Navigates to another page. A method of an object, so that tests can mock it. */
 export const page = {
   go: (address: string): void => location.assign(address),
 };
 
-/** Addresses of pictures, fonts and sounds. The session replaces `staticUrl` when files lie on a host of their own. */
+/**
+ * Returns the addresses of pictures, fonts and sounds. The session replaces `staticUrl` if these files are on a
+ * separate host.
+ */
 export const files = {
   staticUrl: (path: string): string => path,
 };

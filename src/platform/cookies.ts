@@ -10,7 +10,7 @@ export function readCookie(name: string): string | undefined {
   return cookie === undefined ? undefined : decode(cookie.slice(start.length));
 }
 
-/** Keeps a cookie for the whole site, for a number of days; 0 days remove it. */
+/** Sets a cookie for the whole site. With 0 days, removes it. */
 export function writeCookie(name: string, value: string, days: number, domain?: string): void {
   const secure = location.protocol === 'https:' ? '; Secure' : '';
   const host = domain ? `; Domain=${domain}` : '';
@@ -23,7 +23,7 @@ export function writeCookie(name: string, value: string, days: number, domain?: 
 
 export const removeCookie = (name: string, domain?: string): void => writeCookie(name, '', 0, domain);
 
-/** Some frames around the game allow no cookies: there, it has none. */
+/** In some iframes around the game, cookies are blocked and reading them throws. */
 function all(): string {
   try {
     return document.cookie;

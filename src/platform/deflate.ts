@@ -1,6 +1,6 @@
-/** Texts in a form that takes a fraction of their room, and can be stored as text again. */
+/** Compresses text, in a form that can be stored as text. */
 
-/** As many characters at once as fit into the arguments of a call. */
+/** Characters per call: the number of arguments is limited. */
 const PIECE = 0x8000;
 
 export async function deflate(text: string): Promise<string> {
@@ -11,7 +11,7 @@ export async function deflate(text: string): Promise<string> {
   return btoa(binary);
 }
 
-/** Fails where the text is not what `deflate` has made. */
+/** Rejects if the text does not come from `deflate`. */
 export async function inflate(packed: string): Promise<string> {
   const bytes = Uint8Array.from(atob(packed), (sign) => sign.charCodeAt(0));
   return new TextDecoder().decode(await through(new Blob([bytes]), new DecompressionStream('deflate')));

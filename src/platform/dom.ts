@@ -4,7 +4,7 @@ import { endWidgets } from './widget.ts';
 
 export type Content = Html | string | Node;
 
-/** Makes an element with classes and content; text stays text. */
+/** Creates an element with classes and content. Strings are inserted as text, not as HTML. */
 export function make<K extends keyof HTMLElementTagNameMap>(
   tag: K,
   classes = '',
@@ -16,14 +16,17 @@ export function make<K extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
-/** Takes an element out of the page, after ending every widget on it and inside it. */
+/** Removes an element from the page, after destroying all widgets on it and inside it. */
 export function remove(element: Element): void {
   endInside(element);
   endWidgets(element);
   element.remove();
 }
 
-/** Removes a row of a list that stays open, and keeps its place empty: no other row moves up under the finger. */
+/**
+ * Removes a row of a list that stays open and leaves an empty space in its place, so that no other row moves under the
+ * player's finger.
+ */
 export function removeInPlace(row: HTMLElement): void {
   const place = document.createElement(row.localName);
   Object.assign(place.style, { height: `${row.offsetHeight}px`, visibility: 'hidden' });
@@ -31,13 +34,13 @@ export function removeInPlace(row: HTMLElement): void {
   remove(row);
 }
 
-/** Removes all that an element holds. */
+/** Removes the content of an element. */
 export function empty(element: Element): void {
   endInside(element);
   element.replaceChildren();
 }
 
-/** Replaces what an element holds. What is the same thing as before keeps the focus. */
+/** Replaces the content of an element. If the new content still has the focused control, it keeps the focus. */
 export function setContent(element: Element, ...content: Content[]): void {
   keepFocus(element, () => {
     endInside(element);
@@ -45,26 +48,28 @@ export function setContent(element: Element, ...content: Content[]): void {
   });
 }
 
-/** Adds to what an element holds. */
+/** Appends content to an element. */
 export function addContent(element: Element, ...content: Content[]): void {
   element.append(...content.flatMap(nodes));
 }
 
-/** Whether an element is drawn, even where it is transparent or has been scrolled out of sight. */
+/** Whether an element is rendered, even if it is transparent or scrolled out of view. */
 export const isVisible = (element: Element): boolean =>
   element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
 
 type Parts<K extends string> = Record<K, HTMLElement>;
 
 /**
- * The drawn parts of an element by their classes, such as the controls of a screen. A missing one is a mistake of the
- * markup, and told at once.
+ * Returns rendered parts of an element by their classes, such as the controls of a screen. A missing part is a mistake
+ * in the markup, so it throws.
  */
 export function partsOf<K extends string>(element: Element, ...names: K[]): Parts<K> {
   return Object.fromEntries(names.map((name) => [name, partOf(element, name, HTMLElement)])) as Parts<K>;
 }
 
-/** One drawn part that must be of a kind, such as a field: `partOf(form, 'name', HTMLInputElement)`. */
+/**
+ * Returns one rendered part that must be of the given type, such as a field: `partOf(form, 'name', HTMLInputElement)`.
+ */
 export function partOf<E extends HTMLElement>(element: Element, name: string, kind: new () => E): E {
   const part = element.getElementsByClassName(name)[0];
   if (part instanceof kind) return part;
@@ -78,7 +83,7 @@ function nodes(content: Content): (Node | string)[] {
   return [...template.content.childNodes];
 }
 
-/** Innermost first, so that a widget can still reach the ones around it while it ends. */
+/** Innermost first, so that a widget can still reach the widgets around it while it ends. */
 function endInside(element: Element): void {
   for (const inner of [...element.querySelectorAll('*')].reverse()) endWidgets(inner);
 }

@@ -1,4 +1,4 @@
-/** What an operation gives. One that fails is reported, gives nothing, and stops nobody else. */
+/** Runs an operation and returns its result. If it throws, reports the error and returns undefined. */
 export function safely<T>(operation: () => T): T | undefined {
   try {
     return operation();
@@ -8,7 +8,7 @@ export function safely<T>(operation: () => T): T | undefined {
   }
 }
 
-/** Draws the entries of a list. One that cannot be drawn costs only its own place. */
+/** Renders the entries of a list. An entry that throws is left out; all others are rendered. */
 export const drawEach = <T, R>(list: readonly T[], draw: (entry: T, index: number) => R): R[] =>
   list.flatMap((entry, i) => safely(() => [draw(entry, i)]) ?? []);
 
@@ -17,17 +17,20 @@ type Hear = (message: string) => void;
 const ears = new Set<Hear>();
 
 /**
- * Errors that come while an outside party's script is at work are none of the game's: they go to `hear` until the
- * operation that this gives is called.
+ * Passes errors to `hear` instead of the game's error handler while an external script is running. Call the returned
+ * function when it has finished.
  */
 export function setAsideErrors(hear: Hear = () => {}): () => void {
-  // One for each call: two parties may share a `hear`, and end at different times.
+  // A new function for each call: two callers may share a `hear` and finish at different times.
   const ear: Hear = (message) => hear(message);
   ears.add(ear);
   return () => void ears.delete(ear);
 }
 
-/** Whether an error has gone elsewhere. The game's error hook asks first. */
+/**
+ * Passes an error to the functions set by `setAsideErrors`, and returns whether there are any. The game's error handler
+ * calls this first.
+ */
 export function isSetAside(message: string): boolean {
   for (const hear of ears) hear(message);
   return ears.size > 0;

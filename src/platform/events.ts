@@ -1,6 +1,6 @@
 /**
- * The framework's events: native events that carry one data record, which every listener shares and may
- * write answers into. Each module adds the events that it raises to this map, beside its own code:
+ * The framework's events: native events with one data object, which all listeners share and may write results into.
+ * Each module adds the events that it dispatches to this interface, next to its own code:
  *
  *     declare module './events.ts' {
  *       interface GcEvents { pulldown: undefined }
@@ -17,17 +17,20 @@ export type DataOf<K extends EventName> = undefined extends GcEvents[K]
 
 export class GcEvent<K extends EventName = EventName> extends CustomEvent<GcEvents[K]> {}
 
-/** Raises an event on an element: its own listeners hear it first, then those of each ancestor. */
+/** Dispatches an event on an element. The event bubbles to all ancestors. */
 export function raise<K extends EventName>(target: EventTarget, name: K, ...[data]: DataOf<K>): void {
   target.dispatchEvent(new GcEvent<K>(name, { detail: data, bubbles: true }));
 }
 
-/** Raises an event that only the target's own listeners hear. */
+/** Dispatches an event that does not bubble. */
 export function raiseOwn<K extends EventName>(target: EventTarget, name: K, ...[data]: DataOf<K>): void {
   target.dispatchEvent(new GcEvent<K>(name, { detail: data }));
 }
 
-/** Hears a framework event, never a native one of the same name. Gives the operation that ends it. */
+/**
+ * Listens to a framework event, but not to a native event of the same name. Returns a function that removes the
+ * listener.
+ */
 export function listen<K extends EventName>(target: EventTarget, name: K, listener: Listener<K>): () => void {
   const hear = (event: Event): void => {
     if (event instanceof GcEvent) listener(event.detail ?? undefined, event);

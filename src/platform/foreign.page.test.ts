@@ -10,6 +10,6 @@ test.each([
     '<a href="https://phone.example/?a=1&amp;b=2" target="_blank" rel="noopener">Terms</a>',
   ],
   ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
-])('Of %s, the words stay and what only shapes them', (markup, kept) => {
+])('of %s, only text, formatting and safe links remain', (markup, kept) => {
   expect(String(foreign(markup))).toBe(kept);
 });

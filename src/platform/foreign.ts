@@ -1,14 +1,14 @@
 import { safeUrl } from './address.ts';
 import { type Html, html, type Piece, trusted } from './markup.ts';
 
-/** Tags that only shape a text. */
+/** Tags that only format text. */
 const SHAPES = new Set(['b', 'strong', 'i', 'em', 'u', 'p', 'ul', 'ol', 'li', 'h1', 'h2', 'h3']);
 
-/** A name that somebody else has written with references, such as "Witch&#39;s", as the text that it stands for. */
+/** Decodes the character references in a name that somebody else has written, such as "Witch&#39;s". */
 export const html2text = (text: string): string =>
   text.includes('&#') ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? text) : text;
 
-/** A letter or terms that somebody else has written as markup: their words, their shape, and links that are safe. */
+/** Cleans a letter or terms that somebody else has written as HTML. Only text, formatting and safe links remain. */
 export function foreign(markup: string): Html {
   const { body } = new DOMParser().parseFromString(markup, 'text/html');
   return html`${inside(body)}`;

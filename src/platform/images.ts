@@ -3,7 +3,10 @@ import { locate } from './pack.ts';
 
 export type LoadedImage = HTMLImageElement | HTMLImageElement[];
 
-/** Files that the start, or a screen, has loaded, by their key in the manifest: addresses, and what came from them. */
+/**
+ * Files that have been loaded at the start or for a screen, by their key in the manifest. `images` and `sounds` contain
+ * addresses, `$images` and `$sounds` the loaded objects.
+ */
 export const resources = {
   images: table<string | string[]>(),
   $images: table<LoadedImage>(),
@@ -12,17 +15,17 @@ export const resources = {
   templates: table<string>(),
 };
 
-/** The services name pictures as they like: "constructor" is one that is not there, as any other. */
+/** The server chooses the keys. Without a prototype, "constructor" is a missing key like any other. */
 function table<T>(): Record<string, T> {
   return Object.create(null);
 }
 
-/** A loaded image. Where a key stands for several, the index picks one. */
+/** Returns a loaded image. If a key stands for several images, `index` selects one. */
 export function image(key: string, index = 0): HTMLImageElement | undefined {
   return [resources.$images[key]].flat()[index];
 }
 
-/** A new image, to be put into the page. One that is still on its way comes from its own address. */
+/** Creates a new image element for the page. If the image is still loading, uses its original address. */
 export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
   const source = image(key, index)?.src ?? addressOf(key, index);
   if (source) return imageAt(source, classes);
@@ -30,7 +33,10 @@ export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
   return Object.assign(make('img', classes), { alt: '' });
 }
 
-/** Tells developers; players' hosts keep quiet. Before the start has loaded any picture, none is missed. */
+/**
+ * Logs a missing picture for developers; production hosts show no log. Before the start has loaded any picture, none
+ * counts as missing.
+ */
 export function tellMissing(key: string): void {
   if (Object.keys(resources.images).length)
     console.debug(
@@ -38,7 +44,7 @@ export function tellMissing(key: string): void {
     );
 }
 
-/** Loads a picture, the one way to do it by hand: the start's pack may have it already. */
+/** Loads a picture. All scripts should use this function, since the picture may already be in a pack. */
 export function loadImage(
   address: string,
   loaded: (picture: HTMLImageElement) => void = () => {},
@@ -58,7 +64,7 @@ export function loadImage(
   return picture;
 }
 
-/** Calls back once no picture of the page is on its way. Those that load when they are seen may never be. */
+/** Calls back once all pictures of the page have loaded or failed. Lazy ones are ignored: they may never load. */
 export function afterPictures(callback: () => void): void {
   const awaited = [...document.images].find(({ complete, loading }) => !complete && loading !== 'lazy');
   if (!awaited) return callback();
@@ -70,11 +76,11 @@ export function afterPictures(callback: () => void): void {
   for (const end of ['load', 'error']) awaited.addEventListener(end, next, ended);
 }
 
-/** A picture from its address. It only decorates: what it means is said beside it. */
+/** Creates an image element from an address. It is decorative: the text next to it says the same. */
 export const imageAt = (address: string, classes = ''): HTMLImageElement =>
   Object.assign(make('img', classes), { src: address, alt: '' });
 
-/** The address of a picture. Where a key stands for several, the index picks one. */
+/** Returns the address of a picture. If a key stands for several pictures, `index` selects one. */
 export function addressOf(key: string, index = 0): string | undefined {
   return [resources.images[key]].flat()[index];
 }

@@ -1,8 +1,8 @@
-/** Gives the same callback, silent where its call comes too late. */
+/** Returns the same callback, which does nothing if it is called too late. */
 export type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
 
 /**
- * For questions that replace one another, such as those of a search: only the answer to the latest is heard.
+ * For requests that replace one another, such as those of a search: only the response to the latest one is processed.
  *
  *     private readonly question = latest();
  *

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { html } from './markup.ts';
 
-test('markup escapes every value but markup, and leaves out what is not there', () => {
+test('`html` escapes every value except other markup, and leaves out empty values', () => {
   const name = `<img src=x onerror="steal('key')">`;
   const row = html`<i title="${name}">${name}</i>`;
   expect(String(row)).not.toContain('<img');

@@ -1,4 +1,4 @@
-/** Markup that is safe to put into the page: made by `html`, or taken on trust by `trusted`. */
+/** HTML that is safe to insert into the page: created by `html`, or declared safe by `trusted`. */
 export class Html {
   readonly #markup: string;
 
@@ -20,25 +20,28 @@ const ENTITIES: Record<string, string> = {
   '"': '&quot;',
   "'": '&#39;',
 };
-/** Signs that turn the direction of all that comes after them, too. No language needs them. */
+/** Characters that change the writing direction of all text after them. No language needs them. */
 const TURNS = '\u202A-\u202E';
 const UNSAFE = new RegExp(`[&<>"'${TURNS}]`, 'g');
 
-/** Text as markup, also inside a quoted attribute. */
+/** Escapes text for HTML, also inside a quoted attribute. */
 export const escapeText = (text: string): string => text.replace(UNSAFE, (sign) => ENTITIES[sign] ?? '');
 
-/** Writes markup: lists are joined, false, null and undefined give nothing, all but `Html` is escaped. */
+/**
+ * Creates HTML from a template. Joins lists, leaves out false, null and undefined, and escapes everything except
+ * `Html`.
+ */
 export function html(parts: TemplateStringsArray, ...pieces: Piece[]): Html {
   return new Html(parts.reduce((all, part, i) => all + write(pieces[i - 1]) + part));
 }
 
-/** Takes markup of our own making (a dictionary text, a drawing) as it is. Never for a player's text. */
+/** Declares our own HTML (a text of the dictionary, a drawing) as safe. Never use it for text from players. */
 export const trusted = (markup: string): Html => new Html(markup);
 
 function write(piece: Piece): string {
   if (piece === false || piece === null || piece === undefined) return '';
   if (piece instanceof Html) return piece.toString();
   if (Array.isArray(piece)) return piece.map(write).join('');
-  // A service may have sent a record where a text belongs: that says nothing.
+  // If the server has sent an object instead of text, leave it out.
   return typeof piece === 'object' ? '' : escapeText(String(piece));
 }

@@ -14,7 +14,7 @@ const load = (address: string): Promise<string> =>
     ),
   );
 
-test('pictures come from the pack, and on their own where it has none, is broken or breaks off', async () => {
+test('pictures come from the pack, or from their own address if the pack lacks them, is broken or incomplete', async () => {
   const own = `${DOT}#own`;
   openPack(pack([['/a.png', '/b.png'], [own], ['/late.png']], DOT, 'data:image/png,broken'));
   const found = await Promise.all(['/a.png', '/b.png', own, '/late.png', '/other.png'].map(load));

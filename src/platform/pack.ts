@@ -1,31 +1,33 @@
 import { settle } from './promises.ts';
 
 /**
- * A pack brings many pictures with one request, so that a slow connection does not wait for each. Its first line lists
- * the addresses that each of the others stands for; those hold the pictures themselves, as data addresses.
+ * A pack contains many pictures in one file, so that a slow connection needs only one request. The first line is a
+ * table: for each of the following lines, it lists the addresses of the picture in that line, which is a data URL.
  */
 export type PackTable = string[][];
 
-/** What the game shows first, what only new players see, and what all others need later. */
+/** The pictures that the game shows first, those that only new players see, and those that all others need later. */
 export type PackName = 'start' | 'landing' | 'later';
 
-/** Pictures by their address. One that a broken connection has kept back is not there. */
+/**
+ * Data URLs by the address of the picture. A picture that did not arrive, because the connection broke, is undefined.
+ */
 type Pictures = Map<string, Promise<string | undefined>>;
 
 const packs: Promise<Pictures>[] = [];
 
-/** From now on, what this pack has comes from there, each picture as soon as it has arrived. */
+/** Loads a pack. From now on, its pictures are used as soon as they have arrived. */
 export function openPack(address: string): void {
   packs.push(unpack(address).catch(() => new Map()));
 }
 
-/** Calls back with the address at which the browser has a picture already, or else with its own. */
+/** Calls back with the data URL of a picture or, if no pack contains it, with its own address. */
 export function locate(address: string, callback: (source: string) => void): void {
   if (!packs.length) return callback(address);
   const find = async (): Promise<string> => {
     for (const pack of packs) {
       const source = await (await pack).get(address);
-      // Whoever looks into the page still sees which picture it is.
+      // Developers who inspect the page can still see which picture it is.
       if (source) return `${source}#${address}`;
     }
     return address;
@@ -33,7 +35,7 @@ export function locate(address: string, callback: (source: string) => void): voi
   settle(find(), callback, () => callback(address));
 }
 
-/** In milliseconds: a connection that brings nothing for so long has broken, though nobody says so. */
+/** Milliseconds. A connection without any data for this time counts as broken. Browsers do not always report it. */
 const PATIENCE = 20_000;
 
 async function unpack(address: string): Promise<Pictures> {

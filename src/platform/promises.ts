@@ -1,6 +1,6 @@
 /**
- * Hands a promise's outcome to callbacks that run outside of its chain: what they throw reaches the page's error
- * hook, and an error in `success` never turns into a call of `failure`.
+ * Passes the result of a promise to callbacks that run outside of its chain. Exceptions in them reach the page's error
+ * handler, and an exception in `success` never calls `failure`.
  */
 export function settle<T>(
   promise: Promise<T>,

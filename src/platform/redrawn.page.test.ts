@@ -21,7 +21,7 @@ test.each<[string, string[][], string | undefined]>([
   expect(focusedRow()).toBe(focused);
 });
 
-test('a player who has gone on meanwhile stays there', () => {
+test('the focus does not return if the player has moved it in the meantime', () => {
   const [list, other] = [make('div', '', rows(['Corn', 'Hay'])), make('button')];
   document.body.append(list, other);
   list.querySelector('button')?.focus();

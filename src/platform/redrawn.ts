@@ -1,16 +1,20 @@
-/** Screens draw themselves anew at any time, also under a finger. This finds what gestures and the focus go on with. */
+/**
+ * Screens may render again at any time, even during a tap. These functions find the new element for an old one, so that
+ * gestures and the focus can continue there.
+ */
 
-/** An element, and all that it lies in. */
+/** Returns an element and all its ancestors. */
 export const pathOf = (element: Element | null): Element[] =>
   element ? [element, ...pathOf(element.parentElement)] : [];
 
-/** The pressed element, or the nearest one around it that is still in the page. */
+/** Returns the first element of a path that is still in the page. */
 export const remaining = (path: Element[]): Element =>
   path.find(({ isConnected }) => isConnected) ?? document.body;
 
 /**
- * What a tap is meant for: the pressed element, or what stands in its place, if it is the same thing. A list may have
- * moved on: then it is nothing, since a wrong row is worse than none.
+ * Returns the target of a tap: the pressed element or, if it has been replaced, the new element at the same position,
+ * provided that it represents the same thing. The list may have changed in the meantime. Then there is no target, since
+ * the wrong row is worse than none.
  */
 export function tapTarget(path: Element[], at: Element | null): Element | undefined {
   const rest = remaining(path);
@@ -20,7 +24,7 @@ export function tapTarget(path: Element[], at: Element | null): Element | undefi
   return nameOf(rest) ? rest : undefined;
 }
 
-/** What stands in the place of an element that has left the page, if it is the same thing; the element while it is there. */
+/** Returns the element or, if it has left the page, the element that represents the same thing now. */
 export function successor(path: Element[], area = remaining(path)): Element | undefined {
   const [element] = path;
   if (!element || element.isConnected) return element;
@@ -33,10 +37,13 @@ export function successor(path: Element[], area = remaining(path)): Element | un
   return [...area.querySelectorAll(element.localName)].find(isHeir);
 }
 
-/** Had the focus when it was drawn anew, and may come again: a list often waits for an answer in between. */
+/**
+ * Path of the element that lost the focus in a rendering. It may return later: a list often shows a loading message
+ * first.
+ */
 let lost: Element[] | undefined;
 
-/** Draws an area anew. The focus stays with the thing that had it. */
+/** Renders an area again and keeps the focus on the same thing. */
 export function keepFocus(area: Element, redraw: () => void): void {
   const { activeElement: focused, body } = document;
   if (focused && focused !== body)
@@ -57,7 +64,7 @@ function isSame(before: Element[], after: Element[]): boolean {
   return names(before) === names(after) && rows.every(isThere);
 }
 
-/** What tells a thing from others: its id and data, or the words on a control. Most elements have neither. */
+/** Identifies an element by its id and data attributes, or a control by its text. Returns "" for most elements. */
 function nameOf(element: Element): string {
   const marks = [element.id, ...(element instanceof HTMLElement ? Object.values(element.dataset) : [])];
   if (marks.some(Boolean)) return JSON.stringify(marks);

@@ -1,20 +1,20 @@
 /**
- * What an operator sets: addresses, hosts and accounts of the servers and outside parties. The values here are
- * those of a machine that plays alone: everything comes from the page's own server, and outside parties are off.
+ * Settings of the operator: addresses, hosts and accounts of the servers and of external services. The default values
+ * are for local development: everything comes from the page's own server, and external services are off.
  */
 export const settings = {
-  /** Profile photos and cropped photos. */
+  /** Host of profile photos and cropped photos. */
   imageHost: '',
-  /** Stock avatars; also the only place from which a photo may be taken over by its address. */
+  /** Host of the standard avatars. Photos can be set by their address only if they are on this host. */
   staticImageHost: '',
-  /** The maker's games portal. */
+  /** The operator's games portal. */
   portalUrl: '/portal/games',
 
-  /** Endings of host names, each with its leading dot, to which `from` may lead after sign-in. */
+  /** Host name endings, each with a leading dot, to which the parameter `from` may redirect after sign-in. */
   redirectDomains: [] as string[],
-  /** Hosts to which a player may return on leaving the game. */
+  /** Hosts to which players may be sent when they leave the game. */
   returnHosts: [] as string[],
-  /** Page hosts whose Facebook sign-in happens on another host. */
+  /** For hosts of the game without Facebook sign-in: the host where it takes place. */
   facebookRedirects: {} as Record<string, string>,
 
   facebookAppId: '',
@@ -22,7 +22,7 @@ export const settings = {
   analyticsAccount: '',
   analyticsScriptUrl: '',
   analyticsCookieDomain: '',
-  /** Scripts that show ads in the page, and play the videos that pay. */
+  /** Scripts and accounts for ads in the page and for rewarded videos. */
   adTagsUrl: '',
   adNetworkCode: '',
   adBidderUrl: '',
@@ -32,37 +32,40 @@ export const settings = {
   videoGameId: '',
   videoDeveloperId: '',
 
-  /** Vouches for players who come from that messenger. */
+  /** Verifies players who come from the Kik messenger. */
   kikScriptUrl: '',
 
-  /** Where players write who want their account deleted. */
+  /** Players write to this address to have their account deleted. */
   helpMailbox: 'help@farm.example',
-  /** To whom invitations go that players write by e-mail: from the phone's address book, and in its form for letters. */
+  /**
+   * Recipients of invitations by email: for those to the phone's address book, and for those in the phone's own email
+   * form.
+   */
   addressBookMailbox: '',
   inviteMailbox: '',
 
-  /** Endings of host names on which the game is developed: there it needs no HTTPS and shows what it knows. */
+  /** Host name endings of development machines, where the game needs no HTTPS and shows debug information. */
   devDomainSuffixes: ['localhost', '127.0.0.1'],
-  /** The host of the players' game, whose error messages keep the details to themselves. */
+  /** The production host, where error messages hide the technical details. */
   productionHost: '',
 
-  /** What the makers' other game offers to farmers; by language where there is another page. */
+  /** The pages with an offer of our other game, by language. */
   sisterOffer: { en: '/u/fynBannerAward112017', es: '/u/fynBannerAward112017_es' },
-  /** The host on which that game's figures are made: their colours lie beside them there. */
+  /** The host where the characters of our other game are created. It has their colours as a local file. */
   figureHost: '',
-  /** Where the pictures of items come from, unless the service names another place. */
+  /** Address of the item pictures, unless the server specifies another one. */
   imageServer: '/images',
   urlToc: '/gc/kp/static/terms.html',
   urlPrivacy: '/gc/kp/static/privacy.html',
-  /** These stand in where the service names pages of its own, but none in the player's language. */
+  /** Used if the server specifies its own pages, but none in the player's language. */
   gameTocUrl: '/gc/kp/static/terms.html',
   gamePrivacyUrl: '/gc/kp/static/privacy.html',
 
-  /** Threads of the forum that take what players say about derbies, and what did not work there. */
+  /** Forum threads for comments and bug reports about derbies. */
   DERBY_COMMENTS_FORUM_SUBJECT_ID: '9d1c5b0e6f3a4c7288e1d0b94a57f63c',
   DERBY_BUGS_FORUM_SUBJECT_ID: '2f8a6e4d71b94c05a3d7c61e90fb5824',
 
-  /** For the pages that lead visitors to the game: who counts them, and where phones find the app. */
+  /** For the landing pages: the analytics account and the addresses of the phone app. */
   landingAnalyticsAccount: '',
   appStoreCampaignUrl: '',
   androidPackageId: '',
@@ -72,8 +75,8 @@ export const settings = {
   appleReviewUrl: '',
 
   /**
-   * The private key with which the client signs its requests to the game service, as PEM text. The local services, which
-   * read these settings outside of any build, need none.
+   * PEM text of the private key with which the client signs its requests to the game server. The local services read
+   * these settings without a build and need no key.
    */
   clientCredential: import.meta.env?.VITE_CLIENT_CREDENTIAL ?? '',
 };

@@ -33,7 +33,7 @@ class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
   }
 }
 
-/** A list that hears its rows, and asks for what may come late. */
+/** A list that listens to its rows, and has a callback for a late response. */
 class Rows extends Widget {
   heard = 0;
 
@@ -56,7 +56,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('a widget takes its options from the creator, its class and the classes above, in this order', () => {
+test('a widget takes its options from the caller, its class and the parent classes, in this order', () => {
   const element = make('div');
   const lamp = RedLamp.on(element, { watts: undefined });
   expect(lamp.options).toEqual({ colour: 'red', watts: 40 });
@@ -65,7 +65,7 @@ test('a widget takes its options from the creator, its class and the classes abo
   expect(Lamp.of(element)).toBe(lamp);
 });
 
-test('removing an element ends the widgets on it and inside it, with listeners and timers', async () => {
+test('removing an element destroys the widgets on it and inside it, with their listeners and timers', async () => {
   const before = liveWidgets();
   const outer = make('div');
   const inner = make('span');
@@ -73,7 +73,7 @@ test('removing an element ends the widgets on it and inside it, with listeners a
   document.body.append(outer);
   const lamps = [Lamp.on(outer), Lamp.on(inner)];
   remove(outer);
-  // An answer may come after the end.
+  // A response may arrive after the widget has ended.
   lamps[1]?.start();
   raise(inner, 'test.ask', { answer: '' });
   await new Promise((done) => setTimeout(done, 20));
@@ -81,7 +81,7 @@ test('removing an element ends the widgets on it and inside it, with listeners a
   expect(liveWidgets()).toBe(before);
 });
 
-test('listeners share one record, innermost first, and do not hear native events of the same name', () => {
+test('listeners share one data object, run from the innermost element outwards, and ignore native events of the same name', () => {
   const outer = make('div');
   const inner = make('div');
   outer.append(inner);
@@ -98,13 +98,13 @@ test('listeners share one record, innermost first, and do not hear native events
   expect(toggled).not.toHaveBeenCalled();
 });
 
-test('text put into the page stays text', () => {
+test('text inserted into the page is not interpreted as HTML', () => {
   const element = make('div');
   setContent(element, '<b>hi</b>');
   expect(element.innerHTML).toBe('&lt;b&gt;hi&lt;/b&gt;');
 });
 
-test('what a widget hears from a row ends with the row, and late answers end with the widget', () => {
+test('listeners on a row end with the row, and late responses are ignored once the widget has ended', () => {
   const rows = Rows.on(make('div'));
   const row = rows.row();
   raise(row, 'toggle');
@@ -117,7 +117,7 @@ test('what a widget hears from a row ends with the row, and late answers end wit
   expect(rows.heard).toBe(2);
 });
 
-test('a widget whose making fails does not stay, and an ending that fails stops no other', () => {
+test('a widget that throws while it is created is removed, and one failing cleanup does not stop the others', () => {
   const before = liveWidgets();
   const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
   const ended = vi.fn();
@@ -136,7 +136,7 @@ test('a widget whose making fails does not stay, and an ending that fails stops 
   expect(liveWidgets()).toBe(before);
 });
 
-test('a signal reaches all who hear it, also when one of them fails', () => {
+test('a signal reaches all listeners, even if one of them throws', () => {
   const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
   const opened = new Signal<string>();
   const heard: string[] = [];
@@ -151,7 +151,7 @@ test('a signal reaches all who hear it, also when one of them fails', () => {
   expect(reported).toHaveBeenCalledTimes(2);
 });
 
-test('drawn parts are handed over by their class, and a missing one is told', () => {
+test('rendered parts are found by class, and a missing one throws', () => {
   const form = make('form', '', html`<input class="name big"><button class="send"></button>`);
   expect(partsOf(form, 'send').send.tagName).toBe('BUTTON');
   expect(partOf(form, 'name', HTMLInputElement).value).toBe('');

@@ -6,13 +6,13 @@ interface WidgetClass<W extends Widget> {
   new (element: HTMLElement, options: OptionsOf<W>): W;
   defaults: object;
 }
-/** The options for which a class has a value of its own. */
+/** The options for which a class has a default value. */
 type Filled<D> = { [K in keyof D as undefined extends D[K] ? never : K]: D[K] };
-/** What a creator gives: all that the class has no default for, and whatever else it likes. */
+/** The options that a caller passes: those without a default are required, all others are optional. */
 type Given<O, D> = Partial<O> & Omit<O, keyof Filled<D>>;
 type OptionsArgument<G> = object extends G ? [options?: G] : [options: G];
 
-/** A class of widgets, where a caller chooses which kind is made. */
+/** A widget class, for callers that choose which kind of widget to create. */
 export interface Maker<O extends object> {
   on(element: HTMLElement, options: O): Widget<O>;
 }
@@ -20,19 +20,19 @@ export interface Maker<O extends object> {
 type NativeEvents = HTMLElementEventMap & DocumentEventMap;
 
 const widgets = new WeakMap<Element, Set<Widget>>();
-/** What ends with an element, beside the widgets on it. */
+/** Cleanup functions that run when an element is removed, in addition to those of its widgets. */
 const ties = new WeakMap<Element, Set<() => void>>();
 let count = 0;
 
-/** How many widgets are alive on the page. */
+/** Returns the number of widgets on the page. */
 export const liveWidgets = (): number => count;
 
 /**
- * A piece of behaviour on a page element. Whatever a widget starts through `listen`, `later` and `own`
- * ends with it, and a widget ends when its element is removed (see dom.ts).
+ * A piece of behaviour on a page element. Everything that a widget starts with `listen`, `later` and `own` ends with
+ * the widget, and a widget ends when its element is removed (see dom.ts).
  */
 export class Widget<O extends object = object> {
-  /** What options have when a creator leaves them out. A subclass takes up its parent's. */
+  /** Default values of the options. A subclass includes those of its parent. */
   static defaults: object = {};
 
   readonly element: HTMLElement;
@@ -45,7 +45,7 @@ export class Widget<O extends object = object> {
     this.options = options;
   }
 
-  /** Makes the widget on an element. Where the element already has one, only sets the given options. */
+  /** Creates the widget on an element. If the element already has one, only sets the given options. */
   static on<W extends Widget, D extends object>(
     this: WidgetClass<W> & { defaults: D },
     element: HTMLElement,
@@ -70,35 +70,35 @@ export class Widget<O extends object = object> {
     return widget;
   }
 
-  /** The widget of this class, or of a class derived from it, that lives on the element. */
+  /** Returns the widget of this class, or of a subclass, on the element. */
   static of<W extends Widget>(this: abstract new (...args: never[]) => W, element: Element): W | undefined {
     return onElement(element).find((widget) => widget instanceof this) as W | undefined;
   }
 
-  /** Builds the widget, once its fields and options exist. A subclass calls its parent's first. */
+  /** Builds the widget, once its fields and options are set. A subclass calls `super.create()` first. */
   protected create(): void {}
 
-  /** Changes options of a living widget, one after the other. */
+  /** Changes options of an existing widget, one after the other. */
   setOptions(options: Partial<O>): void {
     for (const key in options) this._setOption(key, options[key] as O[typeof key]);
   }
 
-  /** Changes one option. A subclass that must draw anew does so after its parent's. */
+  /** Changes one option. A subclass that has to render again does so after calling its parent's method. */
   _setOption<K extends keyof O>(key: K, value: O[K]): void {
     this.options[key] = value;
   }
 
-  /** Raises an event on the widget's element; its ancestors hear it, too. */
+  /** Dispatches an event on the widget's element. The event bubbles to all ancestors. */
   protected raise<K extends EventName>(name: K, ...data: DataOf<K>): void {
     raise(this.element, name, ...data);
   }
 
-  /** Raises an event that only listeners on the widget's element hear. */
+  /** Dispatches an event on the widget's element that does not bubble. */
   protected raiseOwn<K extends EventName>(name: K, ...data: DataOf<K>): void {
     raiseOwn(this.element, name, ...data);
   }
 
-  /** Hears a framework event of the widget's element, or of another target, for as long as both are there. */
+  /** Listens to a framework event on the widget's element, or on another target, until one of them is removed. */
   protected listen<K extends EventName>(
     name: K,
     listener: Listener<K>,
@@ -107,7 +107,10 @@ export class Widget<O extends object = object> {
     this.tie(target, listen(target, name, listener));
   }
 
-  /** Hears a native event, never a framework event of the same name, for as long as the widget lives. */
+  /**
+   * Listens to a native event, but not to a framework event of the same name, until the widget or the target is
+   * removed.
+   */
   protected listenNative<K extends keyof NativeEvents>(
     target: EventTarget,
     name: K,
@@ -115,21 +118,21 @@ export class Widget<O extends object = object> {
     options?: AddEventListenerOptions,
   ): void {
     const hear = (event: Event): void => {
-      // The browser raises the kind of event that its name promises.
+      // The browser dispatches the event type that belongs to this name.
       if (!(event instanceof GcEvent)) listener(event as NativeEvents[K]);
     };
     target.addEventListener(name, hear, options);
     this.tie(target, () => target.removeEventListener(name, hear, options));
   }
 
-  /** Hears how large an element is, and whenever that changes. Gives the operation that ends this. */
+  /** Calls back with the size of an element, now and whenever it changes. Returns a function that stops this. */
   protected listenSize(callback: (box: DOMRectReadOnly) => void, target: Element = this.element): () => void {
     const observer = new ResizeObserver(([entry]) => entry && callback(entry.contentRect));
     observer.observe(target);
     return this.own(() => observer.disconnect());
   }
 
-  /** Runs a callback after a delay, unless the widget ends before. Gives the operation that cancels it. */
+  /** Runs a callback after a delay, unless the widget ends before. Returns a function that cancels it. */
   protected later(callback: () => void, delay: number): () => void {
     const timer = setTimeout(() => {
       cancel();
@@ -139,15 +142,15 @@ export class Widget<O extends object = object> {
     return cancel;
   }
 
-  /** Runs a callback again and again until the widget ends. Gives the operation that stops it. */
+  /** Runs a callback repeatedly until the widget ends. Returns a function that stops it. */
   protected every(callback: () => void, interval: number): () => void {
     const timer = setInterval(callback, interval);
     return this.own(() => clearInterval(timer));
   }
 
   /**
-   * The same callback, silent once the widget has ended. Every answer to a question that a widget asks goes through
-   * it: the screen can be gone by then.
+   * Returns the same callback, which does nothing once the widget has ended. Use it for every response to a request of
+   * a widget: the screen may be closed by then.
    */
   whileHere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
     return (...args) => {
@@ -156,8 +159,8 @@ export class Widget<O extends object = object> {
   }
 
   /**
-   * Keeps an operation that runs when the widget ends; for one that has ended, it runs at once. Gives the operation
-   * that runs it earlier.
+   * Registers a cleanup function that runs when the widget ends, or at once if it already has. Returns a function that
+   * runs it earlier.
    */
   own(ending: () => void): () => void {
     let over = false;
@@ -172,14 +175,16 @@ export class Widget<O extends object = object> {
     return end;
   }
 
-  /** An ending that does not wait for the widget when its target, such as a row of a list, goes before. */
+  /**
+   * Registers a cleanup function that also runs when its target, such as a row of a list, is removed before the widget.
+   */
   private tie(target: EventTarget, ending: () => void): void {
     const end = this.own(ending);
     if (!(target instanceof Element) || target === this.element || this.ended) return;
     ties.set(target, (ties.get(target) ?? new Set()).add(end));
   }
 
-  /** Ends the widget and leaves its element in the page. A second call does nothing. */
+  /** Ends the widget and leaves its element in the page. Further calls do nothing. */
   destroy(): void {
     if (this.ended) return;
     this.ended = true;
@@ -189,7 +194,7 @@ export class Widget<O extends object = object> {
   }
 }
 
-/** Ends every widget that lives on the element itself, and what others hear from it. */
+/** Ends all widgets on an element, and removes the listeners that other widgets have on it. */
 export function endWidgets(element: Element): void {
   runEach(
     onElement(element)

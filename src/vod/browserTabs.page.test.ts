@@ -4,10 +4,10 @@ import { theUser } from './users.ts';
 
 type Tabs = typeof import('./browserTabs.ts');
 
-/** The same module once more, as another page of the browser has it. */
+/** Loads the module once more, as another tab of the browser would. */
 const openTab = (name: string): Promise<Tabs> => import(/* @vite-ignore */ `./browserTabs.ts?${name}`);
 
-test('of several tabs the latest listens and tells the others, and another goes on when it leaves', async () => {
+test('the latest of several tabs polls and informs the others, and another tab takes over when it closes', async () => {
   theUser.set({ userId: 'fern' });
   const [first, second] = [await openTab('first'), await openTab('second')];
   const listener = () => ({ begin: vi.fn(), end: vi.fn() });
@@ -16,7 +16,7 @@ test('of several tabs the latest listens and tells the others, and another goes 
   for (const { joinTabs } of [first, second]) joinTabs();
   first.hearTabs('messages', heard);
 
-  // What comes before a page listens itself concerns it as well.
+  // Messages from other tabs also matter before this tab polls itself.
   const messages = [{ msgId: 'a' } as TubeMessage];
   second.tellTabs('messages', messages, 'moss');
   second.tellTabs('messages', messages);

@@ -1,9 +1,9 @@
 import type { TubeMessage } from './records.ts';
 import { theUser } from './users.ts';
 
-/** What the tabs of one player tell one another. Each module adds its own kinds of news, beside its code. */
+/** Messages between the tabs of one player. Each module declares its own kinds next to its code. */
 export interface TabNews {
-  /** What the one that listens to the service has heard. */
+  /** Messages that the polling tab has received from the server. */
   messages: TubeMessage[];
 }
 
@@ -19,12 +19,12 @@ interface News {
 let air: BroadcastChannel | undefined;
 const listeners: { [K in Kind]?: Hear<K> } = {};
 
-/** From now on, this tab hears what the player's other tabs of this browser tell, and is heard by them. */
+/** Starts exchanging messages with the player's other tabs in this browser. */
 export function joinTabs(): void {
   if (air) return;
   air = new BroadcastChannel('tabs');
   air.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
-    // Only `tellTabs` speaks here, which holds each content to its kind.
+    // The types of the sending function ensure that the content matches its kind.
     if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
   };
   document.addEventListener('visibilitychange', () => {
@@ -40,25 +40,25 @@ export function hearTabs<K extends Kind>(kind: K, listener: Hear<K>): void {
   Object.assign(listeners, { [kind]: listener });
 }
 
-/** What the other tabs make this one do. */
+/** Callbacks that start and stop polling in this tab. */
 interface Listener {
-  /** It is the one that listens to the service now. */
+  /** This tab polls the server from now on. */
   begin(): void;
-  /** Another tab has taken its place. */
+  /** Another tab has taken over. */
   end(): void;
 }
 
 /**
- * In milliseconds. The service takes whoever asks at once for the one who has heard its last answer. That may have gone to
- * a tab that was just leaving: after a pause, it comes again.
+ * Milliseconds. If the next poll follows at once, the server assumes that its last response has arrived. But that
+ * response may have gone to a tab that was just closing. After a pause, the server sends it again.
  */
 const HANDOVER = 1000;
 
 let place: Place | undefined;
 
 /**
- * Whether this tab listens for a player: the service talks to one tab of a browser only. The one that the player has come
- * to last listens, and tells the others.
+ * Whether this tab may poll for a player, as the server talks to only one tab of a browser. The tab that the player
+ * visited last polls, and passes the messages on to the others.
  */
 export function mayListen(userId: string, listener: Listener): boolean {
   if (!air || !navigator.locks) return true;
@@ -70,7 +70,7 @@ export function mayListen(userId: string, listener: Listener): boolean {
   return place.listens;
 }
 
-/** This tab does not listen any more. Tells whether it was the one that did. */
+/** Stops polling in this tab. Returns whether it was the polling tab. */
 export function leaveTabs(): boolean {
   const listened = place?.listens ?? true;
   place?.leave();
@@ -78,13 +78,13 @@ export function leaveTabs(): boolean {
   return listened;
 }
 
-/** One tab among those on which the same player plays. Who holds the lock listens. */
+/** One of the tabs in which the same player is signed in. Only the tab that holds the lock polls. */
 class Place {
   readonly userId: string;
   readonly listener: Listener;
   listens = false;
   private waits = false;
-  /** The hold that counts: a tab that asks twice takes the lock from itself. */
+  /** The lock request that counts. A tab that requests the lock twice steals it from itself. */
   private latest: object | undefined;
   private readonly leaving = new AbortController();
 
@@ -93,7 +93,7 @@ class Place {
     this.listener = listener;
   }
 
-  /** Takes the place of whoever listens. Where nobody does, there is nobody to wait for. */
+  /** Takes the lock, from another tab if necessary. If the lock is free, there is no pause. */
   take(): void {
     if (!this.latest) this.hold({ ifAvailable: true }, 0);
   }
@@ -102,7 +102,7 @@ class Place {
     this.leaving.abort();
   }
 
-  /** Listens once all others have gone. */
+  /** Requests the lock again, and gets it once all other tabs have released it. */
   private wait(): void {
     if (!this.waits) this.hold({ signal: this.leaving.signal }, HANDOVER);
     this.waits = true;
@@ -123,7 +123,7 @@ class Place {
     const lost = (): void => {
       clearTimeout(beginning);
       if (signal.aborted || this.latest !== own) return;
-      // Another tab has taken the place.
+      // Another tab has stolen the lock.
       this.latest = undefined;
       if (this.listens) this.listener.end();
       this.listens = false;

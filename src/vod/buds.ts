@@ -6,7 +6,7 @@ import { theFriends, theRecents } from './caches/people.ts';
 import { theDisplays, thePresence } from './caches/profiles.ts';
 import type { Profile } from './records.ts';
 
-/** Keeps players from poking one another more than once a minute. */
+/** Limits pokes: once a minute for each player and game. */
 export class Pokes extends Store<{ poke: 1; _expire: number }> {
   constructor() {
     super('pokes', 'page');
@@ -27,7 +27,7 @@ export interface Buddy extends Profile {
   online: number;
 }
 
-/** Friends and recent partners in one list: who is online comes first, then by name. */
+/** Friends and recent partners in one list: online players first, then by name. */
 export class VodBuds {
   get(userId: string, success: Ok<Buddy[]>, fail: Fail): void {
     const withPartners = (friends: string[]): void =>

@@ -37,13 +37,13 @@ const message = (msgId: string, more: Partial<TubeMessage> = {}): TubeMessage =>
   ...more,
 });
 
-test('whom the service leaves out is asked for again after a minute, and sooner where it could not tell', () => {
+test('a player missing from the response is requested again after a minute, and sooner after a failed request', () => {
   const asked = requests();
   const ids = Array.from({ length: 45 }, (_, i) => `player${i}`);
   const progress: number[] = [];
   const found = vi.fn();
   theDisplays.onChunk((count) => progress.push(count)).get(ids, found);
-  // Somebody else's question in between takes nothing from the one that is being followed.
+  // Another request in between must not affect the progress of the first one.
   theDisplays.get([], () => {});
   expect(asked.map(({ url }) => url.split(',').length - 1)).toEqual([20, 20, 5]);
   asked[2]?.answer();
@@ -64,7 +64,7 @@ test('whom the service leaves out is asked for again after a minute, and sooner 
   ]);
 });
 
-test('a service that takes fewer players at once is asked in smaller groups, whether it says so or not', () => {
+test('if a server rejects or cuts off large groups of players, they are requested in smaller ones', () => {
   const asked = requests();
   const found = vi.fn();
   const ids = Array.from({ length: 130 }, (_, i) => `player${i}`);
@@ -78,7 +78,7 @@ test('a service that takes fewer players at once is asked in smaller groups, whe
   expect(found.mock.calls[0]?.[0]).toMatchObject(here(ids));
 });
 
-test('of two questions for the same thing each has its answer, and the last answer stays', () => {
+test('two equal requests both get their response, and the last response stays in the cache', () => {
   const asked = requests();
   const answers: string[][] = [];
   for (let i = 0; i < 2; i++) theFriends.get('me', (friends) => answers.push(friends), never);
@@ -89,7 +89,7 @@ test('of two questions for the same thing each has its answer, and the last answ
   expect(asked).toHaveLength(2);
 });
 
-test('a friend who is gone does not come back with an answer from before', () => {
+test('a response to an earlier request does not bring a deleted friend back', () => {
   const asked = requests();
   const answered = vi.fn();
   theFriends.get('me', answered, never);
@@ -99,7 +99,7 @@ test('a friend who is gone does not come back with an answer from before', () =>
   expect(answered).toHaveBeenCalledExactlyOnceWith(['b']);
 });
 
-test('what was asked for before a sign-out is not kept for the next player', () => {
+test('a response to a request from before a sign-out is not stored for the next player', () => {
   const asked = requests();
   const answered = vi.fn();
   theGames.get('g1', answered, never);
@@ -112,10 +112,10 @@ test('what was asked for before a sign-out is not kept for the next player', () 
   expect([localStorage.getItem('games'), localStorage.getItem('friends')]).toEqual(['{}', '{}']);
 });
 
-test('two players in two pages of one browser keep their conversations apart', () => {
+test('two players in two tabs of one browser keep their conversations apart', () => {
   theUser.set({ userId: 'fern' });
   theIMsgs.add('reed', message('for fern'));
-  // The other page signs Moss in, and keeps what Moss hears.
+  // The other tab signs Moss in, and stores Moss's messages.
   localStorage.setItem('owner', '"moss"');
   localStorage.setItem('imsgs', '{}');
   theIMsgs.add('moss', message('for fern, too'));
@@ -125,7 +125,7 @@ test('two players in two pages of one browser keep their conversations apart', (
   expect(localStorage.getItem('imsgs')).toContain('again');
 });
 
-test('a game that is unknown fails alone, and is nothing in a list', () => {
+test('an unknown game is an error if requested alone, and null in a list', () => {
   const asked = requests();
   const outcome = vi.fn();
   theGames.get('gone', never, outcome);
@@ -136,7 +136,7 @@ test('a game that is unknown fails alone, and is nothing in a list', () => {
   expect(outcome).toHaveBeenLastCalledWith({ g1: expect.objectContaining({ game: 'chess' }), gone: null });
 });
 
-test('a cache takes up what it has stored, without what has gone stale or cannot be read', () => {
+test('a cache loads its stored entries, without expired and unreadable ones', () => {
   const store = (value: unknown): void => localStorage.setItem('gamestats', JSON.stringify(value));
   store({ fresh: { win: 1, _expire: Date.now() + 1000 }, stale: { win: 2, _expire: 1 } });
   theStats.init();
@@ -148,14 +148,14 @@ test('a cache takes up what it has stored, without what has gone stale or cannot
   }
 });
 
-test('what no longer holds is asked for again also after the next start', () => {
+test('an outdated entry is fetched again even after a restart', () => {
   theProfiles.set('reed', { display: 'Reed' }).save();
   theProfiles.expire('reed');
   saveNow();
   expect(theProfiles.init().getFromCache('reed')).toBeNull();
 });
 
-test('who was last seen days ago is asked for anew, and known all the same where the line is down', async () => {
+test('an expired profile is fetched again, but still used while the connection is down', async () => {
   theProfiles.set('reed', { display: 'Reed', _expire: Date.now() - 3 * DAY }).save();
   theProfiles.init();
   const asked = requests();
@@ -164,14 +164,14 @@ test('who was last seen days ago is asked for anew, and known all the same where
   expect(await found).toMatchObject({ display: 'Reed', _untold: 1 });
 });
 
-test('a friend list of an earlier version goes on', async () => {
+test('a friend list stored by an earlier version still works', async () => {
   theFriends.set('me', ['a', 'b']);
   theFriends.delFriend('me', 'a');
   expect(await new Promise((done) => theFriends.get('me', done, done))).toEqual(['b']);
   expect(JSON.parse(localStorage.getItem('friends') ?? '').me).toMatchObject({ friends: ['b'] });
 });
 
-test('countries are found by name and by id, whatever the letters, also after a visit without their codes', async () => {
+test('countries are found by name and id in upper and lower case, and stored lists without dialling codes are replaced', async () => {
   const names = { list: [{ id: 'CH', name: 'Old' }], id2name: { CH: 'Old' }, name2id: { old: 'CH' } };
   localStorage.setItem('countries', JSON.stringify({ _: names }));
   const name = await new Promise((done) => theCountries.name('ch', done, done));
@@ -181,7 +181,7 @@ test('countries are found by name and by id, whatever the letters, also after a 
     expect(await new Promise((done) => theCountries.id(nowhere, done, done))).toBe(404);
 });
 
-test('in a list of games, countries or languages, what is nothing takes none of the others along', () => {
+test('invalid items in a list of games, countries or languages do not affect the others', () => {
   const asked = requests();
   const found = vi.fn();
   theGameConfigs.get('fyn', found, never);
@@ -195,7 +195,7 @@ test('in a list of games, countries or languages, what is nothing takes none of 
   expect(found).toHaveBeenLastCalledWith([{ id: 'en', name: 'English' }]);
 });
 
-test('a conversation keeps its last twenty messages, each once, for a week', () => {
+test('a conversation keeps its last twenty messages for a week, without duplicates', () => {
   const add = (id: number, age = 0): void =>
     theIMsgs.add('peer', message(`${id}`, { created: new Date(Date.now() - age) }));
   for (let i = 0; i < 25; i++) add(i);
@@ -213,7 +213,7 @@ test('a conversation keeps its last twenty messages, each once, for a week', () 
   expect(theIMsgs._storage).toEqual({});
 });
 
-test('what is read stays so where another page has written at the same moment', () => {
+test('a read message stays read if another tab writes at the same moment', () => {
   theIMsgs.add('peer', message('seen'));
   const theirs = localStorage.getItem('imsgs') ?? '';
   theIMsgs.read('peer');
@@ -222,7 +222,7 @@ test('what is read stays so where another page has written at the same moment', 
   expect(JSON.parse(localStorage.getItem('imsgs') ?? '').peer.msgs).toMatchObject([{ _read: 1 }]);
 });
 
-test('a letter that was overtaken on its way is unread, and stands where it belongs', () => {
+test('a letter that arrives out of order is unread, and sorted by time', () => {
   theIMsgs.add('peer', message('seen', { created: new Date(Date.now() - 3 * MINUTE) }));
   theIMsgs.add('peer', message('answer', { created: new Date(Date.now() - 2 * MINUTE), _read: 1 }));
   theIMsgs.read('peer');
@@ -233,7 +233,7 @@ test('a letter that was overtaken on its way is unread, and stands where it belo
   ]);
 });
 
-test('unread conversations come first, and messages leave all of them in the order in which they came', async () => {
+test('conversations with unread messages come first, and removed messages are returned in order of time', async () => {
   const at = (minutes: number) => ({ created: new Date(Date.now() - minutes * MINUTE) });
   theIMsgs.add('seen', message('3', at(1)));
   theIMsgs.read('seen');
@@ -252,12 +252,12 @@ test('unread conversations come first, and messages leave all of them in the ord
   expect(theIMsgs.actives().map(({ targetId }) => targetId)).toEqual(['new']);
 });
 
-test('a player asks for friendship once, and for a day', () => {
+test('a second friend request from the same player replaces the first, and requests expire after a day', () => {
   const refused = vi.fn();
   theFRequests.add('me', message('1', { userId: 'moss' }), () => {}, never);
   theFRequests.add('me', message('2', { userId: 'moss' }), never, refused);
   expect(refused).toHaveBeenCalledOnce();
-  // The older one may have been answered elsewhere: it must not stand in the way.
+  // The older request may have been answered elsewhere, so the newer one replaces it.
   theFRequests.get('me', (open) => expect(open.map(({ msgId }) => msgId)).toEqual(['2']));
   later(DAY - MINUTE);
   theFRequests.add('me', message('3', { userId: 'reed' }));
@@ -266,7 +266,7 @@ test('a player asks for friendship once, and for a day', () => {
   theFRequests.get('me', (left) => expect(left.map(({ userId }) => userId)).toEqual(['reed']));
 });
 
-test('invitations to teams hold for five days, and none is lost while another is answered', () => {
+test('team invitations are valid for five days, and none is lost while another one is answered', () => {
   theUser.set({ userId: 'me' });
   const invite = (userId: string, days = 0): TubeMessage =>
     message(userId, {
@@ -322,7 +322,7 @@ test.each([
   expect(answer).toHaveBeenCalledExactlyOnceWith(expected);
 });
 
-test('friends and partners are listed once, who is online first, then by name', async () => {
+test('friends and partners are listed once: online players first, then by name', async () => {
   const names = { a: 'bea', b: 'Abe', c: 'Zoe', d: 'Cy' };
   theFriends.set('me', { _expire: 0, friends: ['a', 'b', 'c'] });
   theRecents.set('me', [{ userId: 'b', game: 'chess' }]);
@@ -340,7 +340,7 @@ test('friends and partners are listed once, who is online first, then by name', 
   expect(order).toEqual(['Cy', 'Zoe', 'Abe', 'bea']);
 });
 
-test('a player is poked once a minute in each game', () => {
+test('a player can be poked once a minute in each game', () => {
   const poke = (game: string): boolean => {
     let answer = false;
     thePokes.poke(game, 'moss', (allowed) => {
@@ -353,12 +353,12 @@ test('a player is poked once a minute in each game', () => {
   expect([poke('chess'), poke('chess')]).toEqual([true, false]);
 });
 
-test('names are trimmed, and those that mislead or cannot be written are refused', () => {
+test('display names are trimmed, and misleading or invalid ones are rejected', () => {
   const names = ["  O'Neil_3 ", 'ab ', 'My SupPort', 'Zelvina', 'Zoë', '<b>x</b>', 12];
   expect(names.map(validateDisplay)).toEqual(["O'Neil_3", null, null, null, null, null, null]);
 });
 
-test('the busy indicator shows only what has a text', () => {
+test('the busy indicator appears only if there is a message', () => {
   const start = vi.spyOn(Wait, 'start').mockImplementation(() => {});
   Events.onStart();
   Events.start(Events.GetFriends);

@@ -7,14 +7,14 @@ import { ownsDevice } from './owner.ts';
 import { number } from './shapes.ts';
 import { localStorage, parse } from './storage.ts';
 
-/** When an entry has gone stale that is to be read anew. */
+/** Value of `_expire` that marks an entry as outdated, so that it is fetched again. */
 export const OUTDATED = 1;
 
 type Entries<E> = Record<string, E | null>;
 
 /**
- * How long a cache lasts: "page" as long as the page; "device" whoever plays; "session" until the player signs out, or
- * another one comes; "owner" until the player signs out, and hidden while another one is here.
+ * Lifetime of a cache. "page": until the page closes. "device": permanent, for all players. "session": until the player
+ * signs out or another one signs in. "owner": until the player signs out; set aside while another one is signed in.
  */
 export type Life = 'page' | 'device' | 'session' | 'owner';
 
@@ -30,29 +30,29 @@ interface Managed {
   changeOwner(before: string | undefined, owner: string): void;
 }
 
-/** All caches of the page. */
+/** All caches of this page. */
 export const caches = new Set<Managed>();
 
-/** Those whose content belongs to one player. */
+/** Returns the caches whose content belongs to one player. */
 export const privateCaches = (): Managed[] =>
   [...caches].filter(({ life }) => life === 'session' || life === 'owner');
 
-/** What the page alone has kept, one player has asked for: the next one may see it in another way. */
+/** Clears the caches that live as long as the page: the next player may see other content. */
 export function forgetPage(): void {
   for (const cache of caches) if (cache.life === 'page') cache.forget();
 }
 
-/** Caches that have changed, and are yet to be written. */
+/** Caches with changes that are not yet written to the local storage. */
 const waiting = new Set<Managed>();
 let gathers = false;
 
-/** In milliseconds. */
+/** Milliseconds. Pending changes are written after this time. */
 const SOON = 2000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Does what changes many entries, or a large cache: writing one takes its time. Each is written once, and the player sees
- * before what has changed.
+ * Runs work that changes many entries or a large cache. Writing a cache is slow, so each one is written only once,
+ * after the player has seen the change.
  */
 export function saveOnce(work: () => void): void {
   const within = gathers;
@@ -62,14 +62,14 @@ export function saveOnce(work: () => void): void {
   } finally {
     gathers = within;
   }
-  // The same listener is added once.
+  // Adding the same listener again has no effect.
   addEventListener('pagehide', saveNow);
   document.addEventListener('visibilitychange', saveNow);
   if (document.hidden) saveNow();
   else timer ??= setTimeout(saveNow, SOON);
 }
 
-/** Writes what is yet to be written: before the page goes, or another player comes. */
+/** Writes all pending changes. Needed before the page closes or another player signs in. */
 export function saveNow(): void {
   if (gathers) return;
   clearTimeout(timer);
@@ -77,19 +77,21 @@ export function saveNow(): void {
   for (const cache of [...waiting]) cache.save();
 }
 
-/** From now on, this page knows at once what others of this browser keep for the player: what they have read, and with whom. */
+/**
+ * Keeps the private caches in sync with other tabs of this browser, for example when the player reads a message there.
+ */
 export function followStorage(): void {
   addEventListener('storage', ({ key }) => {
     for (const cache of privateCaches()) if (cache._key === key) cache.catchUp();
   });
-  // Since they were read, the page has been busy with its start.
+  // Other tabs may have written something while this page was starting.
   for (const cache of privateCaches()) cache.catchUp();
 }
 
 /**
- * What all caches of server data share: a map of entries, held in memory and written whole to the local storage
- * under the cache's name. An entry that is a record goes stale at its `_expire`. A cache says how long it lasts, how an
- * entry is fetched, and what its callers ask for:
+ * Base class of all caches of server data: a map of entries, held in memory and written as a whole to the local storage
+ * under the cache's name. An entry that is a record expires at its `_expire`. A subclass defines the lifetime, how an
+ * entry is fetched, and the methods that callers use:
  *
  *     class Albums extends Store<PhotoList> {
  *       constructor() {
@@ -111,11 +113,11 @@ export class Store<E> {
   _storage: Entries<E> = Object.create(null);
   protected _onChunk: ((count: number, total: number) => void) | null = null;
   readonly life: Life;
-  /** The map as this page has last written or read it. */
+  /** The stored text, as this page last wrote or read it. */
   private savedText: string | null = null;
-  /** Whether all that the cache holds will outlast the page. */
+  /** True if the whole content is stored, so that it survives the page. */
   lasting = true;
-  /** How often each entry was set or deleted, other than by an answer. */
+  /** For each key, the number of changes that did not come from a response. See `keeper`. */
   private readonly changes = new Map<string, number>();
 
   constructor(name: string, life: Life = 'device') {
@@ -124,26 +126,26 @@ export class Store<E> {
     caches.add(this);
   }
 
-  /** Hears how a fetch of many keys goes on. */
+  /** Registers a progress callback for requests of many keys. */
   onChunk(callback: (count: number, total: number) => void): this {
     this._onChunk = callback;
     return this;
   }
 
-  /** Forgets all entries, here and on the device. */
+  /** Deletes all entries, in memory and in the local storage. */
   reset(): this {
     this.forget().agree();
     return this.save();
   }
 
-  /** Forgets all entries on this page alone. */
+  /** Deletes all entries from memory only. */
   forget(): this {
     this._storage = Object.create(null);
     this.savedText = null;
     return this;
   }
 
-  /** Takes up what an earlier visit has stored, without what has gone stale since or cannot be read. */
+  /** Loads the entries of earlier visits, without expired and unreadable ones. */
   init(): this {
     this.agree();
     const stored = entriesOf(this.savedText);
@@ -155,11 +157,14 @@ export class Store<E> {
     return same(this._storage, entriesOf(this.savedText)) ? this : this.save();
   }
 
-  /** Makes room for another player. What waits for its owner is laid aside, and the other one's is taken up. */
+  /**
+   * Switches to the content of another player. An "owner" cache sets the old content aside and restores that of the new
+   * player.
+   */
   changeOwner(before: string | undefined, owner: string): void {
     if (this.life === 'owner') {
       const left = localStorage.getItem(this._key);
-      // There may be no room for both.
+      // The local storage may have no room for both.
       localStorage.removeItem(this._key);
       if (before && left) localStorage.setItem(this.aside(before), left);
       localStorage.setItem(this._key, localStorage.getItem(this.aside(owner)) ?? {});
@@ -168,23 +173,23 @@ export class Store<E> {
     this.init();
   }
 
-  /** Where the things of another player wait. */
+  /** Storage key for the content of a player who is not signed in. */
   protected aside(userId: string): string {
     return `${this._key}/${userId}`;
   }
 
-  /** One whose time cannot be read is as good as stale. */
+  /** An unreadable expiry time counts as expired. */
   expired(entry: E | null | undefined): boolean {
     if (!isRecord(entry) || !entry._expire) return false;
     return (number(entry._expire) ?? 0) < now();
   }
 
-  /** Whether the next visit has no use for it. */
+  /** Whether `init` drops this entry. */
   protected isOver(entry: E | null): boolean {
     return this.expired(entry);
   }
 
-  /** Whether these can be shown as they were, while the line is down. */
+  /** Whether the old entries of these ids can be used while the connection is down. */
   protected areKnown(_ids: string[]): boolean {
     return false;
   }
@@ -194,7 +199,7 @@ export class Store<E> {
     return entry && (ignoreExpired || !this.expired(entry)) ? entry : null;
   }
 
-  /** Changes the copy in memory; `save` makes it last. */
+  /** Changes the entry in memory. `save` writes it to the storage. */
   set(key: string, entry: E | null): this {
     this._storage[key] = entry;
     this.changes.set(key, this.changeOf(key) + 1);
@@ -207,17 +212,17 @@ export class Store<E> {
     return this;
   }
 
-  /** The next to ask has the entry read anew. Until that has come, the old one stays known. */
+  /** Marks an entry as outdated, so that it is fetched again when needed. Until then, the old one stays available. */
   expire(key: string): unknown {
     return this.outdate(key);
   }
 
-  /** As `expire`, for all that the cache holds or is waiting for. */
+  /** Like `expire`, for all entries, including those being fetched. */
   expireAll(): void {
     for (const key of new Set([...Object.keys(this._storage), ...this.changes.keys()])) this.outdate(key);
   }
 
-  /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
+  /** Writes the map to the local storage, merged with the changes of other tabs. */
   save(): this {
     waiting.delete(this);
     if (this.life === 'page') return this;
@@ -240,28 +245,31 @@ export class Store<E> {
     this.agree();
   }
 
-  /** Takes up at once what another page has written. */
+  /** Merges what another tab has written. */
   catchUp(): void {
     if (this.mayWrite() && localStorage.getText(this._key) !== this.savedText) this.join();
   }
 
-  /** What is private belongs to whom the device belongs to. */
+  /** Private data may only be written while the stored data belong to this page's player. */
   private mayWrite(): boolean {
     return this.life === 'device' || ownsDevice();
   }
 
-  /** An entry as this page knows it to lie on the device. */
+  /** Returns an entry as it is stored, which may be older than the one in memory. */
   protected stored(key: string): E | null | undefined {
     return this.readSafely(entryOf(entriesOf(this.savedText), key));
   }
 
-  /** Makes an entry of what was stored: a record or a list, in most caches. One that cannot be used gives nothing, or throws. */
+  /**
+   * Converts a stored value to an entry; most caches store records or lists. Returns undefined or throws if the value
+   * is unusable.
+   */
   protected readEntry(value: unknown): E | null | undefined {
-    // Only this cache has written under its name.
+    // Only this cache writes under its name.
     return typeof value === 'object' ? (value as E | null) : undefined;
   }
 
-  /** Joins what this page and another one have made of an entry. */
+  /** Merges the changes that this page and another tab have made to an entry. */
   protected mergeEntry(before: unknown, mine: E | null | undefined, theirs: unknown): E | null | undefined {
     return this.readSafely(merge(before, mine, theirs));
   }
@@ -274,7 +282,7 @@ export class Store<E> {
     throw new Error(`${this._key}::fetchBatch not implemented`);
   }
 
-  /** A fresh entry at once, else the fetched one. */
+  /** Passes on a fresh entry at once; otherwise fetches it. */
   protected find(key: string, success: Ok<E>, fail: Fail): void {
     const present = this.getFromCache(key);
     if (present) return success(present);
@@ -289,7 +297,7 @@ export class Store<E> {
     );
   }
 
-  /** The fresh entries at once when there is one for each key, else with the missing ones fetched. */
+  /** Passes on the entries of all keys, after fetching the missing ones. */
   protected findAll(keys: string[], success: Ok<Entries<E>>, fail: Fail): void {
     const found: Entries<E> = Object.create(null);
     const missing = keys.filter((key) => {
@@ -310,12 +318,12 @@ export class Store<E> {
     );
   }
 
-  /** How many ids go with one request. */
+  /** Number of ids per request. */
   protected readonly _group: number = GROUP;
 
   /**
-   * Asks the service for many ids, with all requests at once. A group that fails counts as a reply that holds none of its
-   * ids. `construct` makes an entry of a reply's value, or none, and hears whether there was a reply.
+   * Fetches many ids with several parallel requests. If a request fails, its ids count as not found. `construct`
+   * converts a value of the response to an entry; its `isTold` is false if the request failed.
    */
   protected _chunk<V>(
     client: Http,
@@ -340,7 +348,7 @@ export class Store<E> {
       this._group,
       (group, success, fail) =>
         client.get(url(group), success, (status: number, error?: ApiError) =>
-          // Who is known already waits for no line.
+          // Without the error, `askInGroups` does not wait for the connection: old entries are good enough.
           fail(status, this.areKnown(group) ? undefined : error),
         ),
       take,
@@ -348,7 +356,7 @@ export class Store<E> {
     );
   }
 
-  /** Tells an answer that is older than the latest change from one that is not. */
+  /** Returns how often an entry has changed. `keeper` uses it to detect outdated responses. */
   protected changeOf(key: string): number {
     return this.changes.get(key) ?? 0;
   }
@@ -357,13 +365,14 @@ export class Store<E> {
     const entry = this._storage[key];
     if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: OUTDATED });
     this.changes.set(key, this.changeOf(key) + 1);
-    // What is no longer so must not come back with the next start.
+    // Stored as well, so that the outdated entry is not used after a restart.
     saveOnce(() => this.save());
   }
 
   /**
-   * Keeps an answer, but for what was asked for before a reset, which may be another player's. Tells when something has
-   * changed after the question: the answer may not know of it, and has to be asked for again.
+   * Returns a function that stores the response to a request sent now. It ignores the response after a reset, as it may
+   * belong to another player. It returns false if an entry has changed since the request: the response may be outdated,
+   * so the caller must send the request again.
    */
   protected keeper(keys: string[]): (answer: Entries<E>) => boolean {
     const asked = this._storage;
@@ -378,7 +387,7 @@ export class Store<E> {
           this.changes.set(key, change);
         } else current = false;
       }
-      // Lists that scroll ask often, and what is lost with the page can be asked for again.
+      // Scrolling lists send many requests, and an entry that is lost with the page can be fetched again.
       saveOnce(() => this.save());
       return current;
     };
@@ -416,7 +425,7 @@ function entriesOf(text: string | null): Entries<unknown> {
   return isRecord(stored) ? stored : {};
 }
 
-/** A cache that is asked by key, or by a list of keys, for entries as they are. */
+/** A cache that returns its entries unchanged, by key or by list of keys. */
 export class Cache<E> extends Store<E> {
   get(key: string, success: Ok<E>, fail: Fail): void;
   get(keys: string[], success: Ok<Entries<E>>, fail: Fail): void;

@@ -8,7 +8,7 @@ declare module '../platform/events.ts' {
   }
 }
 
-/** Tells the page that something takes its time, and when it is over. */
+/** Events for the start and the end of slow operations. */
 export const Events = {
   GetFriends: 1,
 
@@ -20,7 +20,7 @@ export const Events = {
     raise(window, 'vod.events.stop', { e: event });
   },
 
-  /** Without a handler of one's own, the busy indicator shows the message. */
+  /** The default handler shows the message in the busy indicator. */
   onStart(handler: (event: { e: number; msg?: string }) => void = ({ msg }) => msg && Wait.start(msg)): void {
     listen(window, 'vod.events.start', (event) => handler(event));
   },

@@ -16,7 +16,7 @@ afterEach(() => {
   Reflect.deleteProperty(navigator, 'contacts');
 });
 
-/** Facebook's script, in which the player is signed in or not. */
+/** Provides a fake Facebook script in which the player is signed in or not. */
 function offerSdk(status: 'connected' | 'unknown'): void {
   const sdk = `{
     init() {},
@@ -37,7 +37,7 @@ const me = (): Promise<unknown[]> =>
     ),
   );
 
-test('who is signed in at Facebook is not asked, anybody else is', async () => {
+test('a player is asked to sign in to Facebook only if not signed in there', async () => {
   offerSdk('connected');
   expect(await me()).toEqual(['known', '1']);
   expect(await me()).toEqual(['known', '1']);
@@ -49,7 +49,7 @@ test('who is signed in at Facebook is not asked, anybody else is', async () => {
   expect(document.querySelectorAll('#fb-root')).toHaveLength(1);
 });
 
-test('in the phone app, its own Facebook object answers', async () => {
+test('the phone app uses its own Facebook object', async () => {
   GC.native.ready = 1;
   const answers = [{ status: 'connected', accessToken: 'app' }, null];
   const sdk = {
@@ -61,7 +61,7 @@ test('in the phone app, its own Facebook object answers', async () => {
   expect(await me()).toEqual(['refused', null]);
 });
 
-test('Facebook out of reach is a refusal, and the game hears of its own errors again', async () => {
+test('an unreachable Facebook counts as a refusal, and the game reports its own errors again', async () => {
   offerSdk('connected');
   settings.facebookSdkUrl = '/no/such/script.js';
   const refused = me();
@@ -69,13 +69,13 @@ test('Facebook out of reach is a refusal, and the game hears of its own errors a
   expect(await refused).toEqual(['refused']);
   expect(isSetAside('ours')).toBe(false);
 
-  // The phone app's plug-in, too, may be missing.
+  // The phone app's plug-in may be missing, too.
   GC.native.ready = 1;
   expect(await me()).toEqual(['refused']);
   expect(isSetAside('ours')).toBe(false);
 });
 
-test('the phone app’s plug-in tells when the player has left Facebook', async () => {
+test('the phone app’s plug-in reports when the player has signed out of Facebook', async () => {
   GC.native.ready = 1;
   const over = (done: () => void): void => done();
   Reflect.set(window, 'facebookPlugin', { init: (_: object, done: () => void) => done(), logout: over });
@@ -83,7 +83,7 @@ test('the phone app’s plug-in tells when the player has left Facebook', async 
   await new Promise<void>((done) => window.FB?.logout(done));
 });
 
-test('the phone’s address book gives those who have a name and an address', async () => {
+test('the phone’s address book returns contacts that have a name and an address', async () => {
   const all = [
     { name: { formatted: 'Ann' }, emails: [{ value: 'a@x.example' }, { value: '' }], phoneNumbers: null },
     { name: { formatted: 'Bob' }, emails: [{ value: '' }], phoneNumbers: [{ value: '1', type: 'home' }] },

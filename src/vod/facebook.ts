@@ -16,7 +16,7 @@ import { settings } from '../platform/settings.ts';
 
 declare global {
   interface Window {
-    /** Shows a line to somebody who is looking for a fault. */
+    /** Shows a line of text for debugging. */
     zelvDebug?: (message: string) => void;
   }
 }
@@ -27,7 +27,7 @@ type Refused = (reason?: unknown) => void;
 const PLUGIN = '/gc/kp/static/libs/facebook-plugin.js';
 const UNREACHABLE = 503;
 
-/** Facebook's SDK, the same on the web and in the phone app. */
+/** Facebook's SDK, used in the same way on the web and in the phone app. */
 export const Facebook = {
   appId: settings.facebookAppId,
   _initialized: false,
@@ -36,7 +36,7 @@ export const Facebook = {
     if (Facebook._initialized) return success();
     if (!document.getElementById('fb-root')) addRoot();
     if (GC.native.ready || GC.native.inline) return initializeNative(success, fail);
-    // An operator without an account at Facebook offers no sign-in there.
+    // Without an app id, the game offers no sign-in through Facebook.
     if (!settings.facebookSdkUrl || !Facebook.appId) return fail();
     load(settings.facebookSdkUrl, () => {
       const sdk = facebookSdk();
@@ -57,7 +57,10 @@ export const Facebook = {
     });
   },
 
-  /** Asks the player to sign in there, and who that is. Without a status, the player has changed their mind. */
+  /**
+   * Asks the player to sign in to Facebook, and fetches their profile. A failure without a status means that the player
+   * has cancelled.
+   */
   login(success: SignedIn, fail: Refused): void {
     const sdk = facebookSdk();
     if (!sdk) return fail(UNREACHABLE);
@@ -78,7 +81,7 @@ export const Facebook = {
     askOutside((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYERS_TIME);
   },
 
-  /** The current token, without asking where the player is signed in there already. */
+  /** Passes on the current access token. Asks the player to sign in only if necessary. */
   me(success: SignedIn, fail: Refused, refresh = false): void {
     Facebook.initialize(() => {
       const sdk = facebookSdk();
@@ -100,12 +103,12 @@ export const Facebook = {
 
 function accessToken(response: FacebookLogin | string): string | undefined {
   if (typeof response !== 'object') return undefined;
-  // A login that the player breaks off may answer with nothing at all in the phone app.
+  // In the phone app, the response may be null if the player cancels.
   if (GC.native.ready) return response?.accessToken;
   return response?.status === 'connected' ? response.authResponse?.accessToken : undefined;
 }
 
-/** The SDK places its dialogs against this element. */
+/** The SDK positions its dialogs relative to this element. */
 function addRoot(): void {
   const root = Object.assign(make('div'), { id: 'fb-root' });
   Object.assign(root.style, { position: 'absolute', top: '0', left: '0' });
@@ -133,7 +136,7 @@ function initializeNative(success: () => void, fail: Refused): void {
   });
 }
 
-/** Once it has begun, it need not be asked again. */
+/** Initializes the SDK, which is necessary only once. */
 function begin(init: (done: () => void) => void, success: () => void, fail: Refused): void {
   const begun = (): void => {
     Facebook._initialized = true;
@@ -142,7 +145,7 @@ function begin(init: (done: () => void) => void, success: () => void, fail: Refu
   askOutside((answered) => init(answered(begun)), fail);
 }
 
-/** Loads one of Facebook's scripts. Errors that come with it are none of the game's. */
+/** Loads one of Facebook's scripts. Errors in it are not reported as errors of the game. */
 function load(script: string, loaded: () => void): void {
   const takeErrors = setAsideErrors();
   const end = (): void => {
@@ -152,7 +155,7 @@ function load(script: string, loaded: () => void): void {
   askOutside((answered) => Core.include(script, answered(end), answered(end)), end);
 }
 
-/** The phone app's plug-in behind the operations of the SDK. */
+/** Gives the phone app's plug-in the interface of the SDK. */
 function adapt(plugin: FacebookPlugin): FacebookSdk {
   return {
     api: (...args: unknown[]) => plugin.graphCall(...args),
@@ -163,7 +166,7 @@ function adapt(plugin: FacebookPlugin): FacebookSdk {
   };
 }
 
-/** Gives the phone app's record its two readers of the address book. */
+/** Adds the two functions that read the phone's address book to `GC.native`. */
 export function readAddressBook(): void {
   const native = GC.native;
   native.emails = (success, fail) => contacts('emails', (address) => address, success, fail);

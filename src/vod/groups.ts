@@ -3,20 +3,21 @@ import type { ApiError } from '../core/http.ts';
 import { whenBack } from '../core/line.ts';
 import { inGroups } from '../core/records.ts';
 
-/** Every service takes so many ids at once. */
+/** Every server accepts this many ids in one request. */
 export const GROUP = 20;
-/** For what a whole list waits for: a phone has few connections. */
+/** For requests that a whole list waits for: phones allow few connections at once. */
 export const LARGE_GROUP = 100;
 
 type Refused = (status?: number, error?: ApiError) => void;
 type Ask<R> = (group: string[], success: (reply: R) => void, fail: Refused) => void;
 
-/** What is lost so often is not the line's fault. */
+/** After this many lost requests, the connection is not the cause. */
 const MOST_LOSSES = 3;
 
 /**
- * Asks for many ids with several requests at once. `take` hears each group with its reply, or with none. A larger group
- * than the service likes is asked for again in small ones, and one that was lost when the line is back, however late.
+ * Requests many ids in parallel groups. `take` receives each group with its response, or without one after a failure.
+ * If the server rejects a large group, it is split into small ones. A request lost with the connection is sent again
+ * once the connection is back, however late.
  */
 export function askInGroups<R extends object>(
   ids: readonly string[],
@@ -29,7 +30,7 @@ export function askInGroups<R extends object>(
     inGroups(ids, size),
     (group, next) => {
       const answered = (reply?: R): void => {
-        // A service may read no more ids than it takes at once, without a word.
+        // A server may silently ignore all ids beyond its limit.
         const isCut = reply && group.findLastIndex((id) => Object.hasOwn(reply, id)) === GROUP - 1;
         const read = isCut ? GROUP : group.length;
         take(group.slice(0, read), reply);

@@ -44,7 +44,7 @@ test.each<[string, object, Outcome]>([
     { status: 200, body: '' },
     ['fail', 200, { status: 200, code: -1, msg: BUSY, detail: '' }],
   ],
-])('a reply that is %s', async (_, failure, outcome) => {
+])('a response that is %s', async (_, failure, outcome) => {
   await ask('POST', '/local/fail', { path: '/1/languages', ...failure });
   expect(await send('GET', '/1/languages')).toEqual(outcome);
 });
@@ -53,20 +53,20 @@ test.each<[Method, string]>([
   ['GET', 'success'],
   ['POST', 'fail'],
 ])(
-  'a %s that is lost once with the line ends in %s: only what changes nothing is sent again',
+  'a %s whose connection fails once ends in %s: only read-only requests are sent again',
   async (method, end) => {
     await ask('POST', '/local/fail', { path: '/1/languages', status: 0 });
     expect((await send(method, '/1/languages'))[0]).toBe(end);
   },
 );
 
-test('a page in place of data counts as a busy server', async () => {
+test('an HTML page instead of data counts as a busy server', async () => {
   const [outcome, status, error] = await send('GET', '/no/such/page/at-all.json');
   expect([outcome, status]).toEqual(['fail', 503]);
   expect(error).toMatchObject({ status: 404, code: -1, msg: BUSY });
 });
 
-test('the player’s key goes with requests to the game’s own server, and into no caller’s record', async () => {
+test('requests to the game’s own server carry the API key, and the caller’s headers stay unchanged', async () => {
   const client = new VodHttp();
   client.apiKey = 'fern';
   const headers: Sent = {};
@@ -79,7 +79,7 @@ test('the player’s key goes with requests to the game’s own server, and into
   expect(await who({ 'api-key': 'reed' })).toMatchObject({ user: { email: 'reed@farm.example' } });
 });
 
-test('what is asked for ahead answers the next question of the same kind, in the name of the same player', async () => {
+test('a prefetched response answers the next equal request of the same player', async () => {
   const client = new VodHttp();
   const fetched = vi.spyOn(window, 'fetch');
   await ask('POST', '/local/fail', { path: '/1/languages', status: 409, body: { msg: 'taken' } });
@@ -100,7 +100,7 @@ test('what is asked for ahead answers the next question of the same kind, in the
     user: { email: 'moss@farm.example' },
   });
 
-  // What the player has changed since is no longer as it was.
+  // After a change by the player, the prefetched response is outdated.
   client.ahead(() => void send('GET', '/1/me', undefined, undefined, client));
   await send('POST', '/1/headers/moss', {}, undefined, client);
   fetched.mockClear();
@@ -108,7 +108,7 @@ test('what is asked for ahead answers the next question of the same kind, in the
   expect(fetched).toHaveBeenCalledOnce();
 });
 
-test('who asks the same in the same moment shares the answer, and gets a record of their own', async () => {
+test('equal requests of the same moment share one response, and each caller gets its own copy', async () => {
   const client = new VodHttp();
   const fetched = vi.spyOn(window, 'fetch');
   const me = (): Promise<Outcome> => send('GET', '/1/me', undefined, { 'api-key': 'fern' }, client);
@@ -117,7 +117,7 @@ test('who asks the same in the same moment shares the answer, and gets a record 
   expect(second).toEqual(first);
   expect(second[1]).not.toBe(first[1]);
 
-  // What is done in between may change the second answer, and so may whatever an answer tells.
+  // A request that may change data ends the sharing, and so does the arrival of a response.
   await Promise.all([me(), send('POST', '/1/headers/moss', {}, undefined, client), me()]);
   expect(fetched).toHaveBeenCalledTimes(4);
   await me();
@@ -129,7 +129,7 @@ test.each<[string, unknown, Sent | undefined, string | undefined, string | null]
   ['nothing to say', '', undefined, undefined, null],
   ['a form', 'a=1&b=2', { 'content-type': FORM_TYPE }, 'a=1&b=2', FORM_TYPE],
   ['a last word', '"bye"', { sync: 1 }, '"bye"', JSON_TYPE],
-])('%s travels as it should', async (_, body, headers, sent, type) => {
+])('%s is sent with the right body and headers', async (_, body, headers, sent, type) => {
   const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response());
   expect(await send('POST', '/1/a', body, headers)).toEqual(['success', undefined]);
   const request = fetched.mock.calls[0]?.[1];
@@ -138,7 +138,7 @@ test.each<[string, unknown, Sent | undefined, string | undefined, string | null]
   expect([request?.keepalive, travelled.has('sync')]).toEqual([Boolean(headers?.sync), false]);
 });
 
-test('every request but those of the message channel is given up after half a minute', async () => {
+test('every request except those of the message channel times out after half a minute', async () => {
   const timeout = AbortSignal.timeout.bind(AbortSignal);
   vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => timeout(ms / 300));
   const late = { status: 200, body: { news: 1 } };

@@ -18,7 +18,7 @@ import { Signal } from '../platform/signal.ts';
 import { depart, type Hear } from './order.ts';
 import { sessions } from './owner.ts';
 
-/** What the paths of the social-network service and of its billing begin with. */
+/** URL prefixes of the social network's API and of its billing API. */
 export const API_VERSION = path`/1`;
 export const BILLING_VERSION = path`/2`;
 export const api = below(API_VERSION);
@@ -26,31 +26,35 @@ export const billing = below(BILLING_VERSION);
 
 const TIMEOUT = 30_000;
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
-/** Some devices say so at all times, also while the page arrives. */
+/** Some devices always report that they are offline, even while the page loads. Their reports are ignored. */
 const knowsConnection = !isOffline();
-/** In characters: browsers let little outlive a page, for all its requests together. */
+/** Characters. Browsers limit the total size of the requests that may outlive a page. */
 const SHORT = 4000;
-/** Out of sight, the page may go at any moment. */
+/** A hidden page may be closed at any moment. */
 const mayBeLast = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
 /**
- * Speaks JSON with the game's services. Answers 202 and 304 count as failures. A question that is lost with the line is
- * asked once more when that is back within some seconds; what acts is never sent twice.
+ * JSON client for the game's services. Status 202 and 304 count as failures. If the connection fails, a read-only
+ * request is sent once more when the connection is back within some seconds. A request that may change data is never
+ * sent twice.
  */
 export class JsonHttp extends Http {
-  /** A request leaves, such as "GET /1/languages". Those of the channel are left out: they come without end. */
+  /**
+   * Fires for every request, with a text such as "GET /1/languages". Polls of the message channel are left out: they
+   * never end.
+   */
   readonly asked = new Signal<string>();
-  /** What was asked for ahead of its time, by the question. */
+  /** Prefetched responses, by request. */
   private readonly early = new Map<string, Exchange>();
   private isAhead = false;
-  /** What has been asked for in this moment, by the question. */
+  /** Requests that were just sent, by request. See `share`. */
   private readonly shared = new Map<string, Exchange>();
 
   /**
-   * Asks for what will soon be asked for, so that a slow connection does not wait for each answer in turn. The next to
-   * ask for the same thing gets the answer, or the failure.
+   * Prefetches what will soon be needed, so that a slow connection does not have to wait for each response in turn. The
+   * next identical request gets the response, or the failure.
    */
   ahead(ask: () => void): void {
     this.isAhead = true;
@@ -72,7 +76,7 @@ export class JsonHttp extends Http {
     const { sync, acts, lost: isSecond, ...sent } = headers ?? {};
     const isChannel = url.includes('/tubes/');
     const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
-    // What the service does now may change the answers.
+    // This request may change data, so earlier responses may be outdated.
     if (!question) {
       this.early.clear();
       this.endMoment();
@@ -90,7 +94,7 @@ export class JsonHttp extends Http {
           keepalive: Boolean(sync) || (!question && mayBeLast(content.body)),
           signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
         },
-        // What the channel brings, nobody has asked for.
+        // The message channel delivers push messages, which answer no request.
         isChannel ? (listen) => listen() : depart(!question),
       );
     const asked = performance.now();
@@ -107,14 +111,14 @@ export class JsonHttp extends Http {
     const lost = (): void =>
       fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
     const again = (): void => void this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
-    // The channel is opened anew by who listens.
+    // The message channel has its own retry.
     const waits = question && !isChannel && !isSecond;
     settle(
       handle.reply,
       (reply) =>
         handle.hear(() => {
           if (handle !== early) followClock(handle.header('date'), handle.asked, handle.begun);
-          // Whoever asks cannot go on without content, but for the channel, which may have no news.
+          // An empty response is a failure, except on the message channel, where it means that there is no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
@@ -125,8 +129,8 @@ export class JsonHttp extends Http {
   }
 
   /**
-   * Whoever asks the same in the same moment gets the same answer: a player who comes back has many messages at once, and
-   * each of them asks for the farm.
+   * Lets identical requests of the same moment share one response. When a player comes back, many messages arrive at
+   * once, and each of them requests the farm.
    */
   private share(question: string, handle: Exchange): void {
     if (!this.shared.size) setTimeout(this.endMoment);
@@ -135,19 +139,19 @@ export class JsonHttp extends Http {
 
   private readonly endMoment = (): void => this.shared.clear();
 
-  /** What nobody has come for in time is no answer to a later question. */
+  /** Returns the prefetched response to a request, unless it is too old. */
   private takeEarly(question: string): Exchange | undefined {
     const early = this.early.get(question);
     this.early.delete(question);
     return early && Date.now() - early.asked < TIMEOUT ? early : undefined;
   }
 
-  /** Puts the loader's prefix in front of an address. */
+  /** Adds the loader's prefix to an address. */
   _normalizeUrl(url: string): string {
     return Core._prefix ? Core._prefix + url.replace(/^\//, '') : url;
   }
 
-  /** Reads a file as text, without the player's key. */
+  /** Loads a text file, without sending the API key. */
   fetch(
     url: string,
     headers: Headers,
@@ -163,10 +167,10 @@ export class JsonHttp extends Http {
   }
 }
 
-/** Adds the key of the signed-in player to what goes to the game's own services. */
+/** Adds the signed-in player's API key to requests to the game's own services. */
 export class VodHttp extends JsonHttp {
   apiKey: string | null = null;
-  /** Looks for a newer key of the same player, and takes it up. The session says how. */
+  /** Adopts a newer API key of the same player, and returns whether there was one. `User` sets this function. */
   renewKey = (): boolean => false;
 
   override request<T>(
@@ -184,7 +188,8 @@ export class VodHttp extends JsonHttp {
       return super.request(method, url, { ...own, ...headers }, body, success, refused);
     };
     let latest = send((status, error, handle) => {
-      // Another page may have renewed the key meanwhile: then nobody is signed out, and the service has not acted yet.
+      // Another tab may have renewed the key meanwhile. Then the player is still signed in, and the server has not
+      // processed the request yet.
       const mayBeRenewed = status === 401 && key && session === sessions.count;
       const renewed = mayBeRenewed && (key !== this.apiKey || this.renewKey());
       if (renewed && this.apiKey) latest = send(fail);
@@ -194,7 +199,7 @@ export class VodHttp extends JsonHttp {
   }
 }
 
-/** The one client of the whole page. */
+/** The HTTP client of the whole page. */
 export const http = new VodHttp();
 
 interface Reply {
@@ -203,7 +208,7 @@ interface Reply {
   text: string;
 }
 
-/** One request on its way, and its reply. */
+/** One request and its response. */
 class Exchange implements RequestHandle {
   readonly asked = Date.now();
   readonly begun = beginning();
@@ -245,7 +250,7 @@ function receive<T>(reply: Reply, handle: RequestHandle, success: Ok<T>, fail: F
   if (readable && (status === 202 || status === 304)) return fail(status, (decoded?.value ?? {}) as ApiError);
   if (readable && reply.ok) return success(decoded?.value as T, handle);
   if (decoded?.value) return fail(status, decoded.value as ApiError, handle);
-  // A missing page is a server's stand-in at work: callers treat it like a busy server.
+  // A 404 without a JSON body comes from a stand-in for the server. Callers treat it like a busy server.
   fail(status === 404 ? 503 : status, busy(status, reply.text), handle);
 }
 
@@ -259,7 +264,7 @@ function decode(content: string): { value: unknown } | undefined {
 
 const busy = (status: number, detail: string): ApiError => ({ status, code: -1, msg: BUSY, detail });
 
-/** Headers and body as they travel. A caller that names the content type has encoded its body already. */
+/** Encodes headers and body. A caller that sets the content type has already encoded the body. */
 function encode(headers: Headers, body: unknown): { headers: Record<string, string>; body?: string } {
   if (!body) return { headers: text(headers) };
   if ('content-type' in headers) return { headers: text(headers), body: String(body) };
@@ -269,7 +274,10 @@ function encode(headers: Headers, body: unknown): { headers: Record<string, stri
   };
 }
 
-/** Keeps caches on the way from answering: Apple's need it for other requests than GET, too. */
+/**
+ * Adds a unique parameter, so that no HTTP cache answers the request. Apple devices need it for other methods than GET,
+ * too.
+ */
 function unique(method: string, url: string): string {
   if (method !== 'GET' && !GC.apple) return url;
   lastStamp = Math.max(lastStamp + 1, Date.now());

@@ -14,7 +14,7 @@ const HOUR = 3_600_000;
 const fresh = { _expire: Date.now() + 24 * HOUR };
 const people = { profile: theProfiles, display: theDisplays, status: theStatus, album: theAlbums };
 
-/** The player is "me", has one friend, plays game 7, and knows "ann" already. */
+/** The player is "me", has one friend, plays game 7, and has "ann" in the caches. */
 beforeEach(async () => {
   await newWorld('dispatch');
   theUser.set({ userId: 'me' });
@@ -47,7 +47,7 @@ class Hooks extends MsgHandler {
   override processIMsg = (message: TubeMessage) => ({ ...message, msg: { text: 'processed' } });
 }
 
-/** What the caches of messages hold, and what is gone from those of people. */
+/** Lists what the message caches contain, and which people are missing from their caches. */
 function changes(): string[] {
   const kept: string[] = [];
   const list = (kind: string, messages: TubeMessage[]): void => {
@@ -156,7 +156,7 @@ test.each<[string, Partial<TubeMessage>, Effect, number?]>([
   expect(changes()).toEqual(changed);
 });
 
-test('a request is kept also where the friends cannot be read', () => {
+test('a friend request is stored even if the friend list cannot be read', () => {
   const friends = vi.spyOn(theFriends, 'get').mockReturnValue();
   const handler = new Hooks();
   handler.peek({ msgId: '1', created: new Date(), userId: 'ann', system: { frequest: 1 } });
@@ -165,7 +165,7 @@ test('a request is kept also where the friends cannot be read', () => {
   expect(changes()).toEqual(['request from ann']);
 });
 
-test('a request to one player is not shown to the next', () => {
+test('a friend request to one player is not shown to the next one', () => {
   const friends = vi.spyOn(theFriends, 'get').mockReturnValue();
   const handler = new Hooks();
   handler.peek({ msgId: '1', created: new Date(), userId: 'ann', system: { frequest: 1 } });
@@ -175,7 +175,7 @@ test('a request to one player is not shown to the next', () => {
   expect(handler.raised).toEqual([]);
 });
 
-test('profiles that have changed are gone from the device, too, once the batch is through', () => {
+test('changed profiles are also deleted from the storage at the end of the batch', () => {
   for (const cache of [theProfiles, theDisplays, theAlbums]) cache.save();
   const handler = new MsgHandler();
   handler.beginMsgs();

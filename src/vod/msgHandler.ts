@@ -15,8 +15,8 @@ const nothing = (): void => {};
 const age = ({ created }: TubeMessage): number => now() - date(created).getTime();
 
 /**
- * The first stage of every message: it brings the caches up to date and raises a hook for what a game may want to
- * show. A hook's answer tells whether `handle` is to have the message as well.
+ * Processes every message first: updates the caches and calls a hook that a game can override. Some hooks return
+ * whether `handle` gets the message as well.
  */
 export class MsgHandler extends Handler {
   readonly m_game: string;
@@ -50,7 +50,7 @@ export class MsgHandler extends Handler {
     return false;
   }
 
-  /** What is kept of an instant message. */
+  /** Returns what to store of an instant message. */
   processIMsg(message: TubeMessage): TubeMessage {
     return message;
   }
@@ -92,7 +92,7 @@ export class MsgHandler extends Handler {
     else if (notice.friend || notice.sync) {
       theFriends.del(theUser.userId).save();
       if (!notice.friend) return false;
-      // What they have asked before is answered, and must not stand in the way of what they ask later.
+      // The earlier request is answered, and must not block a later one.
       theFRequests.pull(theUser.userId, (request) => request.userId === userId);
       this.onSystemMsg(message);
     } else if (notice.buds) theRecents.addBuds(theUser.userId, notice.buds);
@@ -101,7 +101,7 @@ export class MsgHandler extends Handler {
         if (friends.includes(userId)) return;
         theFRequests.add(theUser.userId, message, () => this.onFriendRequest(message));
       };
-      // It comes only once, also where nobody can tell who the friends are.
+      // The request is sent only once, so it is shown even if the friend list cannot be read.
       const askAnyway = (): void => ask([]);
       theFriends.get(theUser.userId, forThisPlayer(ask), forThisPlayer(askAnyway));
     } else if (notice.wallet) return this.onWalletMsg(message);
@@ -127,7 +127,7 @@ export class MsgHandler extends Handler {
   private profileChanged(message: TubeMessage, app: string | undefined): void {
     const { userId = '' } = message;
     if (app === 'status') return void theStatus.del(userId).save();
-    // The player's own change is in the caches already.
+    // The caches already contain the player's own change.
     if (userId === theUser.userId && age(message) <= OWN_CHANGE) return;
     this.mDirtyProfile = true;
     for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
@@ -155,13 +155,13 @@ export class MsgHandler extends Handler {
     return false;
   }
 
-  /** A game that the service does not know ends the matter. */
+  /** Does nothing if the server does not know the game. */
   private withConfig(game: string, callback: (config: GameConfig) => void): void {
     theGameConfigs.get(game, forThisPlayer(callback), nothing);
   }
 }
 
-/** Puts a message among the player's notices, with the game that it leads to. */
+/** Adds a message to the player's notices, with a link to its game. */
 function keepNotice(message: TubeMessage, game: string, url: string): void {
   Object.assign(message, { _url: url, _game: game });
   theMessages.add(theUser.userId, message);

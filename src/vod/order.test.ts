@@ -8,11 +8,11 @@ test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean],
   ['look', 'look', 'the second first', [true, false], true],
   ['look', 'deed', 'in order', [true, true], false],
   ['look', 'deed', 'the second first', [true, false], true],
-  // The service may have looked before it has acted.
+  // The server may have read the data before it changed them.
   ['deed', 'look', 'in order', [true, false], true],
   ['deed', 'deed', 'in order', [true, true], true],
   ['deed', 'deed', 'the second first', [true, false], true],
-])('of a %s and a %s whose answers come %s, these count: %o', (first, second, heard, counts, isReadAnew) => {
+])('a %s and a %s, answered %s: accepted responses are %o', (first, second, heard, counts, isReadAnew) => {
   vi.useFakeTimers();
   const readAnew = vi.fn();
   const words = new Words(readAnew);

@@ -1,43 +1,48 @@
 /**
- * Race conditions between answers. Their order means nothing: a later one may overtake an earlier one. So each request is
- * numbered when it leaves, and what an answer says of a thing counts only while no answer to a later request has spoken of
- * the same. The client says who leaves and who speaks; a cache asks its `Words` what counts.
+ * Resolves race conditions between responses. Responses can arrive out of order, so every request gets a sequence
+ * number when it is sent. A response may update a resource only if no response to a later request has already done so.
+ * The HTTP client reports requests and responses here; caches ask whether an update is still valid.
  */
 
 import { playerHere } from './owner.ts';
 
-/** Counts whatever leaves or is said. */
+/** Logical clock: increases with every request sent and every change reported. */
 let moment = 0;
 
-/** A request whose answer is being heard. */
+/** The request whose response is being handled right now. */
 interface Speaker {
   left: number;
-  /** It may have changed something. What only reads tells how things were when it left, or later. */
+  /**
+   * True if the request may have changed data. A read-only request only describes the state at the time it was sent, or
+   * later.
+   */
   acts: boolean;
-  /** In whose name it left. */
+  /** The player who was signed in when the request was sent. */
   player?: string;
 }
 let speaker: Speaker | undefined;
-/** Who speaks unasked speaks of now: later than whatever is still under way. */
+/**
+ * Push messages answer no request. They describe the current state, so they count as newer than every pending request.
+ */
 const whoSpeaks = (): Speaker => speaker ?? { left: ++moment, acts: true };
 
 /**
- * Whether the answer that is being heard is for who plays here now, and not for the player before. For whoever takes up
- * what others have asked: who has asked themselves wraps the callback in `forThisPlayer`.
+ * False if the response belongs to a player who has signed out since. Needed by code that processes responses to other
+ * callers' requests; a caller protects its own callback with `forThisPlayer`.
  */
 export const isAnswerForPlayer = (): boolean => !speaker?.player || speaker.player === playerHere();
 
-/** How many requests are under way that act on the services. */
+/** Number of pending requests that may change data. */
 let acting = 0;
-/** In milliseconds: in a row of deeds, each begins so soon after the answer to the one before. */
+/** Milliseconds. In a series of changes, each request starts within this time after the previous response. */
 const PAUSE = 100;
 const waiting: (() => void)[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Runs whatever hears the answer to a request. */
+/** Runs a listener as the handler of one particular response. */
 export type Hear = (listen: () => void) => void;
 
-/** Numbers a request that leaves. */
+/** Registers a request that is being sent, and returns the function that must run its response handlers. */
 export function depart(acts: boolean): Hear {
   const mine = { left: ++moment, acts, player: playerHere() };
   let isOpen = acts;
@@ -61,7 +66,7 @@ export function depart(acts: boolean): Hear {
   };
 }
 
-/** Does something once nothing that acts is under way any more. */
+/** Runs the work as soon as no request that may change data is pending. */
 function whenQuiet(work: () => void): void {
   waiting.push(work);
   workSoon();
@@ -75,13 +80,16 @@ function workSoon(): void {
   }, PAUSE);
 }
 
-/** Until when a word on something holds, and when the latest request has left whose answer has spoken of it. */
+/**
+ * What is known about one resource: requests sent before `holds` are outdated; `left` is the newest request that
+ * mentioned it.
+ */
 interface Word {
   holds: number;
   left: number;
 }
 
-/** What a cache has heard of its things. */
+/** Tracks, for one cache, which responses may still update which resource. */
 export class Words {
   private readonly last = new Map<string, Word>();
   private readonly doubtful = new Set<string>();
@@ -91,7 +99,7 @@ export class Words {
     this.readAnew = readAnew;
   }
 
-  /** Takes note of an answer that has told the whole of a thing. */
+  /** Records a response that contained the complete resource. */
   note(thing: string): void {
     const { left, acts } = whoSpeaks();
     const before = this.last.get(thing) ?? { holds: 0, left: 0 };
@@ -100,8 +108,9 @@ export class Words {
   }
 
   /**
-   * Takes note of a word on a thing, or on a part of it, and tells whether it counts. Of two requests that were under way
-   * at once, nobody knows which one the service has heard first: where their words differ, the thing is read anew.
+   * Records an update of a resource, or of one part of it, and returns whether to apply it. If two requests were
+   * pending at the same time, the server may have processed them in either order. If their responses differ, the
+   * resource is fetched again.
    */
   counts(thing: string, differs: () => boolean, part = ''): boolean {
     if (!isAnswerForPlayer()) return false;

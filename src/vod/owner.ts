@@ -2,25 +2,25 @@ import { isRecord } from './merge.ts';
 import { localStorage } from './storage.ts';
 
 const KEY = 'owner';
-/** The player who has signed in on this page. */
+/** Id of the player who last signed in on this page. */
 let here: string | undefined;
 
-/** How often players have come and gone on this page. */
+/** Number of sign-ins and sign-outs on this page. */
 export const sessions = { count: 0 };
 
 /**
- * Whether this page may write what is private. Not once another page of this browser has let another player in, or has
- * signed this one out: their data must not mix, and nothing comes back.
+ * Whether this page may write private data. False once another tab has signed in another player, or has signed this one
+ * out: their data must not mix, and deleted data must not come back.
  */
 export const ownsDevice = (): boolean => here === undefined || (localStorage.getItem(KEY) ?? here) === here;
 
-/** Who plays on this page; nobody before the first sign-in. */
+/** Returns the id of the player who last signed in on this page, if any. */
 export const playerHere = (): string | undefined => here;
 
-/** Whose things this browser keeps. */
+/** Returns the id of the player to whom the stored data belong. */
 export const ownerOfDevice = (): unknown => localStorage.getItem(KEY) || undefined;
 
-/** Makes a player the owner of what this browser keeps. Gives the owner before; nothing for one who has signed out. */
+/** Makes a player the owner of the stored data. Returns the previous owner, unless they have signed out. */
 export function claimDevice(userId: string): string | undefined {
   const before = localStorage.getItem(KEY) ?? here;
   if (here !== userId) sessions.count++;
@@ -34,14 +34,14 @@ export function leaveDevice(): void {
   if (ownsDevice()) localStorage.setItem(KEY, '');
 }
 
-/** Who plays on this page or, before the first sign-in, whose things this browser keeps. */
+/** The player of this page or, before the first sign-in, the owner of the stored data. */
 const player = (): unknown => here ?? ownerOfDevice();
 
-/** Keeps a record on the device that no other player finds there. */
+/** Stores a record on this device that only the same player can read again. */
 export const keepOwn = (key: string, record: object): void =>
   void localStorage.setItem(key, { ...record, owner: player() });
 
-/** What `keepOwn` has kept for this player, or while nobody was signed in. */
+/** Returns a private record if it was stored by this player, or while no player was signed in. */
 export function ownRecord(key: string): Record<string, unknown> | undefined {
   const kept = localStorage.getItem(key);
   return isRecord(kept) && (!kept.owner || kept.owner === player()) ? kept : undefined;

@@ -18,6 +18,6 @@ test.each([
     postShape({ ...post, created: 1425290400000 })?.created,
     '2015-03-02T10:00:00.000Z',
   ],
-])('the client understands %s, however a service writes it', (_, read, meant) => {
+])('the client understands %s in every format that a server may use', (_, read, meant) => {
   expect(read).toEqual(meant);
 });

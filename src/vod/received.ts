@@ -27,9 +27,9 @@ import {
   time,
 } from './shapes.ts';
 
-/** The shapes of what other players, and the services for them, send. */
+/** Shapes that validate data from other players, and from the servers on their behalf. */
 
-/** Some records keep times as texts. */
+/** Some records store times as text. */
 const timeText: Shape<string> = (value) => text(value) ?? moment(value)?.toISOString();
 
 const game = record<GameRecord>(
@@ -59,7 +59,9 @@ const notice = record<SystemNotice>(
   },
 );
 
-/** Any record is a message: also one that nobody can read tells until when the player has heard. */
+/**
+ * Every record counts as a message: even an unreadable one has the time up to which the player has received messages.
+ */
 export const messageShape = record<TubeMessage>(
   { msgId: or(id, ''), created: or<TubeMessage['created']>(moment, '') },
   {

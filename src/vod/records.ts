@@ -1,32 +1,32 @@
-/** What the social-network service sends and takes, as far as the game needs it. */
+/** Records of the social network's API, as far as the game needs them. */
 
-/** The signed-in player, as the service keeps them. Signed out, only the last e-mail address stays. */
+/** The signed-in player. After a sign-out, only the email address is kept. */
 export interface UserRecord {
   userId?: string;
-  /** Proves who is asking, with every request. */
+  /** Authenticates every request. */
   apiKey?: string | null;
-  /** The player's message channel. */
+  /** Id of the player's message channel. */
   tubeId?: string;
-  /** The app and the push token that this device is known by. */
+  /** The app and the push token under which this device is registered. */
   app?: string | null;
   token?: string | null;
   email?: string;
   phonenumber?: string;
   facebookId?: string;
   twitterId?: string;
-  /** The player's account on the maker's portal. */
+  /** The player's account on the publisher's portal. */
   zelvId?: string;
-  /** Set on an account that was made from a device alone. */
+  /** Set if the account was created with a device id only. */
   deviceId?: string;
-  /** The account has a password. */
+  /** Set if the account has a password. */
   pass?: 1;
   display?: string;
-  /** Bits: 1 for a phone number, 2 for an e-mail address. */
+  /** Confirmed contacts, as bits: 1 for the phone number, 2 for the email address. */
   verified?: number;
   created?: string;
   vc?: number;
   promo?: string;
-  /** Set when the account was made by this very sign-in. */
+  /** Set if this sign-in has created the account. */
   isNew?: 1;
 }
 
@@ -35,7 +35,7 @@ export interface MeReply extends UserRecord {
   device?: { apiKey?: string; app?: string; token?: string } | null;
 }
 
-/** How the service wants this client to be. Any field of the user object may come. */
+/** The server's settings for this client. They can contain any field of `User`. */
 export interface ProfileConfig {
   facebookId?: string;
   photoUrl?: string;
@@ -43,9 +43,9 @@ export interface ProfileConfig {
   rootUrl?: string;
   mode?: string;
   custom?: {
-    /** Addresses that take the place of the game's own: by game, then by key. */
+    /** Addresses that replace the game's own: by game, then by key. */
     resources?: Record<string, string | string[]>;
-    /** The name of one more dictionary, by game and language. */
+    /** Name of an additional dictionary, by game and language. */
     strings?: Record<string, Record<string, string>>;
     forum?: Record<string, string>;
     nozelv?: 1;
@@ -57,7 +57,7 @@ export interface ProfileConfig {
 
 export interface CarrierConfig {
   languageId?: string;
-  /** Purchases on the phone bill are asked about first. */
+  /** Purchases on the phone bill need a confirmation. */
   confirmPurchase?: 0 | 1;
   options?: Record<string, string>;
   resources?: Record<string, Record<string, string | string[]>>;
@@ -66,9 +66,9 @@ export interface CarrierConfig {
 export interface Profile {
   _id?: string;
   display?: string;
-  /** Whether the service has chosen the name: the player may still change it. */
+  /** 1 if the server has generated the name. The player may still change it. */
   auto?: 0 | 1;
-  /** 1: an uploaded photo is in use; 2: the picture of a linked account. */
+  /** 1: an uploaded photo. 2: the picture of a linked account. */
   pic?: 0 | 1 | 2;
   photoId?: string;
   avatarId?: string;
@@ -78,9 +78,9 @@ export interface Profile {
   birthday?: string;
   countryId?: string;
   guildId?: string | null;
-  /** The service gave no name. */
+  /** The server has sent no name. */
   _empty?: 1;
-  /** It could not be asked: there may be a name. */
+  /** The request has failed, so there may be a name. */
   _untold?: 1;
   _expire?: number;
 }
@@ -93,17 +93,17 @@ export interface PresenceRecord {
 
 export interface Photo {
   pid: string;
-  /** 1: somebody has yet to approve it. */
+  /** 1: the photo awaits approval. */
   pending?: 0 | 1;
 }
 
-/** What a stock avatar can be made of: the names are the faces and the colours. */
+/** Parts of the stock avatars. The keys are the names of the faces and colours. */
 export interface AvatarParts {
   faces_r?: Record<string, unknown>;
   colors_r?: Record<string, unknown>;
 }
 
-/** Somebody with whom the player has played. */
+/** Another player with whom the player has played. */
 export interface Partner {
   userId: string;
   game: string;
@@ -117,12 +117,12 @@ export interface GameStatsRecord {
   _expire?: number;
 }
 
-/** A record of the message channel. One of `game`, `guild`, `system` and `msg` says what it is. */
+/** A message of the channel. Its kind depends on which of `game`, `guild`, `system` and `msg` is set. */
 export interface TubeMessage {
   msgId: string;
-  /** The service's text; a date once it is received. */
+  /** Text from the server, converted to a date when it is received. */
   created: string | number | Date;
-  /** Who wrote it, or whom a notice is about. */
+  /** The sender, or the player whom a notice is about. */
   userId?: string;
   targetId?: string;
   gameId?: string;
@@ -131,7 +131,7 @@ export interface TubeMessage {
   guild?: { text?: string; join?: 1; leave?: string; promote?: string; disband?: 1; motd?: string };
   system?: SystemNotice;
   msg?: MessageContent;
-  /** Set by the client: the game that a notice leads to, and whether the player has seen it. */
+  /** Set by the client: link and game of a notice, and whether the player has read the message. */
   _url?: string;
   _game?: string;
   _read?: 1;
@@ -174,12 +174,12 @@ export interface GameRecord {
   users?: string[];
   /** 1: strangers may join. */
   queue?: 0 | 1;
-  /** When it was last used, as the service writes times. */
+  /** Time of the last use, in the server's format. */
   lastAccess?: string;
   _expire?: number;
 }
 
-/** A game's address, title and switches. */
+/** A game's address, title and options. */
 export interface GameConfig {
   url?: string;
   title?: string;
@@ -215,9 +215,9 @@ export interface Topic {
   cId: string;
   /** For a topic of polls, the JSON text of {isVote, tName}. */
   name: string;
-  /** Heavier topics come first. */
+  /** Topics with a higher weight come first. */
   weight?: number;
-  /** Who may write there: "vip" for members only, "fyn" from the level `creq` on. */
+  /** Who may write there. "vip": members only. "fyn": players from level `creq` on. */
   mreq?: string;
   creq?: number;
   _expire?: number;
@@ -229,7 +229,7 @@ export interface Subject {
   tId: string;
   subject: string;
   userId: string;
-  /** Its posts, the first one included. */
+  /** Number of posts, including the first one. */
   count: number;
   views: number;
   created: string;
@@ -253,15 +253,15 @@ export interface Post {
 export interface TeamRecord {
   _id: string;
   name: string;
-  /** By player; the lead is marked. */
+  /** Times of joining, by player id. `admin` marks the team's leader. */
   members: Record<string, { created: number; admin?: 1 }>;
-  /** Since when each invited player may join. */
+  /** Times of the invitations, by player id. */
   invites: Record<string, number>;
-  /** How many members the service counts. */
+  /** Number of members. */
   c: number;
   points?: number;
   motd?: string;
-  /** 1: everybody of the level may join. */
+  /** 1: every player with the minimum level may join. */
   pub?: 0 | 1;
   minLevel?: number;
   /** 2: the team competes. */

@@ -49,7 +49,7 @@ const messenger: KikPlatform = {
   sign: (username, signed) => signed('signature', username, 'host'),
 };
 
-/** Opens the game on a device. Tells who is signed in, or the refusal, and which ways were tried. */
+/** Opens the game on a device. Returns the signed-in player or the error, and the sign-in methods that were tried. */
 async function open({ query = '', cookie, stored, phone, kik, options = {} }: Device) {
   history.replaceState(null, '', page + query);
   if (cookie) writeCookie('ZelvAPIKey', cookie, 1);
@@ -99,7 +99,7 @@ test.each<[string, Device, string, string[]]>([
   expect(opened).toMatchObject({ outcome, tried });
 });
 
-test('each way in is tried once the one before has failed', async () => {
+test('each sign-in method is tried after the previous one has failed', async () => {
   await ask('POST', '/local/fail', { path: '/1/users/register', status: 500, times: 3 });
   const { outcome, tried } = await open({
     query: '?apiKey=address&icode=old&pin=bad',
@@ -135,20 +135,20 @@ test.each<[string, device: Device, failure: object, outcome: string, tried: stri
     'f@x.example',
     ['fern'],
   ],
-])('a known player is no stranger when the service fails: %s', async (_, device, failure, outcome, tried) => {
+])('a known player stays known if the server fails: %s', async (_, device, failure, outcome, tried) => {
   await ask('POST', '/local/fail', { path: '/1/me', status: 500, ...failure });
   expect(await open(device)).toMatchObject({ outcome, tried });
-  // The next try begins where this one did.
+  // The next attempt can use the same URL.
   expect(location.search).toBe(device.query ?? '');
 });
 
-test.each(['', {}])('an answer about nobody, such as %o, signs nobody in', async (body) => {
+test.each(['', {}])('a response without a user, such as %o, does not sign in', async (body) => {
   await ask('POST', '/local/fail', { path: '/1/users/login', status: 200, body });
   await expect(signIn('fern')).rejects.toBe(502);
   expect(User.instance.loggedIn()).toBe(false);
 });
 
-test('of two ways in under way, the one that is answered first counts', () => {
+test('of two sign-ins at the same time, the one that is answered first counts', () => {
   const asked = requests();
   const refused = vi.fn();
   for (const pin of ['1', '2']) theUser.pin(pin, () => {}, refused);
@@ -157,7 +157,7 @@ test('of two ways in under way, the one that is answered first counts', () => {
   expect([theUser.userId, refused.mock.calls.length]).toEqual(['moss', 1]);
 });
 
-test('a code that has expired leads to the sign-in with the reason, whatever the service calls it', async () => {
+test('an expired code leads to the sign-in form with the reason, whatever status the server sends', async () => {
   const body = { msg: 'Too late' };
   await ask('POST', '/local/fail', { path: '/1/users/login', status: 410, body });
   const refused = await new Promise((done) => {
@@ -167,7 +167,7 @@ test('a code that has expired leads to the sign-in with the reason, whatever the
   expect(refused).toEqual({ status: 401, ...body });
 });
 
-test('who comes from another site of the operator goes back there, signed in', async () => {
+test('a player who comes from another site of the operator is signed in and sent back there', async () => {
   settings.redirectDomains = ['.ours.com'];
   const go = vi.spyOn(browser, 'go').mockReturnValue();
   const from = encodeURIComponent('https://play.ours.com/?key={api}');
@@ -178,7 +178,7 @@ test('who comes from another site of the operator goes back there, signed in', a
   expect(started).not.toHaveBeenCalled();
 });
 
-test('no other host ever gets the key', () => {
+test('no other host ever gets the API key', () => {
   http.apiKey = 'fern';
   const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}'));
   const sent = (url: string): boolean => {
@@ -195,17 +195,17 @@ test('no other host ever gets the key', () => {
   }
 });
 
-test('a key leaves the address bar, and a sign-out leaves neither record nor cookie', async () => {
+test('the API key is removed from the address bar, and a sign-out deletes the record and the cookie', async () => {
   await open({ query: '?apiKey=fern&x=1' });
   expect(location.search).toBe('?x=1');
   expect(readCookie('ZelvAPIKey')).toBe('fern');
   const { users } = await open({ query: '?signout&x=1' });
   expect([readCookie('ZelvAPIKey'), localStorage.length, users.get()]).toEqual([undefined, 0, {}]);
-  // Whoever signs in now stays signed in when the page is read anew.
+  // A player who signs in now must stay signed in after a reload.
   expect(location.search).toBe('?x=1');
 });
 
-test('a stored key that is refused goes, one that could not be tried stays', async () => {
+test('a stored API key is deleted if the server rejects it, and kept if it could not be checked', async () => {
   const stored = { apiKey: 'bad', email: 'old@farm.example' };
   await open({ stored });
   expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual({ email: 'old@farm.example' });
@@ -214,7 +214,7 @@ test('a stored key that is refused goes, one that could not be tried stays', asy
   expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual(stored);
 });
 
-test('a key goes only to the operator’s own sites, and never in the clear', () => {
+test('the API key is passed on only to the operator’s own sites, and only over a secure connection', () => {
   settings.redirectDomains = ['.ours.com'];
   const allowed = 'https://play.ours.com/in?key={api}';
   expect(returnAddress(encodeURIComponent(allowed), 'k&1')).toBe('https://play.ours.com/in?key=k%261');
@@ -245,12 +245,12 @@ const letter = (userId: string): TubeMessage => ({
   msg: { text: 'A secret' },
 });
 
-test('a second account on the device sees nothing of the first, whichever way it comes', async () => {
+test('a second player on the device sees no data of the first one, even without a sign-out in between', async () => {
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   theFriends.set('someone', { _expire: 0, friends: ['x'] }).save();
   User.instance.isMod = true;
-  // The first player's key has lapsed: nobody has signed out.
+  // The first player's API key has expired, without a sign-out.
   theUser.set({ email: 'fern@farm.example' });
   await signIn('moss');
   expect(theIMsgs.count()).toBe(0);
@@ -260,7 +260,7 @@ test('a second account on the device sees nothing of the first, whichever way it
   expect(theIMsgs.count()).toBe(1);
 });
 
-test('signing out ends the key, the cookie and all that is private', async () => {
+test('signing out deletes the API key, the cookie and all private data', async () => {
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   theLA.add(5);
@@ -270,14 +270,14 @@ test('signing out ends the key, the cookie and all that is private', async () =>
   expect(theUser.get().email).toBe('fern@farm.example');
 });
 
-test('a page whose player is no longer the latest in this browser leaves the other one signed in', async () => {
+test('a tab with an older session does not sign out the player who signed in later in another tab', async () => {
   await signIn('fern');
-  // Meanwhile, in another page:
+  // Meanwhile, in another tab:
   localStorage.setItem('owner', '"moss"');
   localStorage.setItem('user', '{"userId":"moss"}');
   writeCookie('ZelvAPIKey', 'moss', 1);
   User.instance.renew({ apiKey: 'fern2' });
-  // The device does not keep this letter: it has to come again.
+  // The storage belongs to another player, so this letter is not stored and must be sent again.
   theIMsgs.add('peer', letter('peer'));
   theLA.add(5);
   expect([theIMsgs.count(), theLA.la()]).toEqual([1, 0]);
@@ -287,7 +287,7 @@ test('a page whose player is no longer the latest in this browser leaves the oth
   expect(readCookie('ZelvAPIKey')).toBe(http.apiKey);
 });
 
-/** The caches of a second page of the same browser: it shares the storage, not the memory. */
+/** The caches of a second tab of the same browser, which shares the storage but not the memory. */
 class Page {
   readonly letters = new IMsgs().init();
   readonly hidden = new HiddenChats().init();
@@ -298,7 +298,7 @@ class Page {
   }
 }
 
-test('two pages of one player keep all letters, hidden chats and settings', async () => {
+test('two tabs of one player keep all letters, hidden chats and settings', async () => {
   await signIn('fern');
   const pages = [new Page(), new Page()] as const;
   for (let i = 0; i < 15; i++) {
@@ -316,7 +316,7 @@ test('two pages of one player keep all letters, hidden chats and settings', asyn
   expect(later.letters.count('peer')).toBe(14);
   expect(Object.keys(later.hidden.get())).toHaveLength(15);
   expect(readSettings(later.settings)).toEqual({ timer: 1, snow: 1 });
-  // What is read in one of them is read, also when the other one hears more.
+  // Letters read in one tab stay read when the other tab receives new ones.
   pages[0].letters.read('peer');
   pages[1].letters.add('peer', { ...letter('peer'), msgId: 'new' });
   expect(new Page().letters.count('peer')).toBe(1);
@@ -324,10 +324,10 @@ test('two pages of one player keep all letters, hidden chats and settings', asyn
 
 const readSettings = (settings: StaticVars): object => settings.getFromCache('fyn5') ?? {};
 
-test('a page that wakes with an old key takes up the new one with its next request, and signs nobody out', async () => {
+test('a tab with an outdated API key adopts the new one with its next request, and stays signed in', async () => {
   await signIn('fern');
   User.instance.renew({ apiKey: 'lapsed' });
-  // Another page has renewed the key.
+  // Another tab has renewed the API key.
   localStorage.setItem('user', JSON.stringify({ ...theUser.get(), apiKey: 'fern' }));
   writeCookie('ZelvAPIKey', 'fern', 1);
   const asked = vi.spyOn(window, 'fetch');
@@ -338,13 +338,13 @@ test('a page that wakes with an old key takes up the new one with its next reque
   await vi.waitFor(() => expect(answered).toHaveBeenCalledTimes(2));
   expect([http.apiKey, User.instance.loggedIn(), readCookie('ZelvAPIKey')]).toEqual(['fern', true, 'fern']);
   expect([refused.mock.calls.length, asked.mock.calls.length]).toEqual([0, 4]);
-  // Nobody has a newer one: the refusal stands.
+  // There is no newer API key, so the request fails.
   await ask('POST', '/local/fail', { path: '/1/wallets/', status: 401 });
   User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
   await vi.waitFor(() => expect(refused).toHaveBeenCalledWith(401, expect.anything(), expect.anything()));
 });
 
-test('what was asked in the name of one player is never asked again in that of the next', async () => {
+test('a request of one player is never sent again with the API key of the next one', async () => {
   await signIn('fern');
   await ask('POST', '/local/fail', { path: '/1/userupdates/', status: 401, delay: 300 });
   const [answered, refused] = [vi.fn(), vi.fn()];
@@ -354,7 +354,7 @@ test('what was asked in the name of one player is never asked again in that of t
   expect(refused).toHaveBeenCalledWith(401, expect.anything(), expect.anything());
 });
 
-test('after a sign-out, nothing that another open page writes comes back', async () => {
+test('after a sign-out, another open tab cannot bring private data back', async () => {
   await signIn('fern');
   const other = new Page();
   other.letters.add('peer', letter('peer'));
@@ -365,9 +365,9 @@ test('after a sign-out, nothing that another open page writes comes back', async
   expect(theIMsgs.count()).toBe(0);
 });
 
-test('what is never sent again waits for its owner while another player is here', async () => {
+test('messages that the server never sends again are kept for their owner while another player is signed in', async () => {
   await signIn('fern');
-  // It has come a moment ago, and is not written yet.
+  // This letter has just arrived and is not stored yet.
   saveOnce(() => theIMsgs.add('peer', letter('peer')));
   await signIn('moss');
   expect(theIMsgs.count()).toBe(0);
@@ -379,21 +379,21 @@ test('what is never sent again waits for its owner while another player is here'
   await vi.waitFor(() => expect(theIMsgs.count()).toBe(2));
 });
 
-test('a damaged entry is dropped alone', async () => {
+test('a damaged entry does not affect the others', async () => {
   await signIn('fern');
   localStorage.setItem('imsgs', JSON.stringify({ a: { msgs: [letter('a'), null, 7] }, b: 'no list', c: 3 }));
   theIMsgs.init();
   expect(theIMsgs.actives().map(({ targetId }) => targetId)).toEqual(['a']);
 });
 
-test('a full storage costs nothing but what should outlast the page', async () => {
+test('if the storage is full, the game still works, but new data are lost with the page', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   expect([User.instance.loggedIn(), theIMsgs.count()]).toEqual([true, 1]);
-  // What the device has no room for has to come again. Once there is room, both are kept.
+  // Letters that do not fit into the storage must be sent again. Once there is room, both letter and time are stored.
   theLA.add(5);
   expect(theLA.la()).toBe(0);
   vi.restoreAllMocks();

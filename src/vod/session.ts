@@ -6,8 +6,8 @@ import type { User } from './user/user.ts';
 import { theUser } from './users.ts';
 
 /**
- * The session changes hands here and nowhere else: the sign-in chain, the wizard, the message channel and the switch
- * of accounts all come this way, so that the key, the stored record and the player's caches always belong together.
+ * A session starts and ends only here: for automatic sign-in, the wizard, the message channel and the account switch.
+ * This way, the API key, the stored record and the caches always belong to the same player.
  */
 export function beginSession(me: User, user: UserRecord): void {
   takePlace(me, user);
@@ -24,8 +24,8 @@ export function endSession(me: User): void {
 }
 
 /**
- * Goes on with the key that another page of this browser has had for the same player since. Only where there is none has
- * a refused key ended the session.
+ * Adopts the API key that another tab has received for the same player since. If there is none, the rejected key means
+ * that the session has ended.
  */
 export function takeNewerKey(me: User): boolean {
   const newer = theUser.newer();
@@ -33,7 +33,7 @@ export function takeNewerKey(me: User): boolean {
   return Boolean(newer);
 }
 
-/** The service has given the player another channel, another key, or both. */
+/** Adopts a new message channel, a new API key, or both. */
 export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: string }): void {
   if (renewed.tubeId) {
     me.tubeId = renewed.tubeId;
@@ -47,7 +47,7 @@ export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: stri
 
 function takePlace(me: User, user: UserRecord | undefined): void {
   forgetLooks();
-  // Until the service has said so, nobody keeps order in the forums.
+  // The server has not confirmed yet that this player is a forum moderator.
   if (user?.userId !== me.userId) me.isMod = false;
   me.user = user;
   me.userId = user?.userId ?? '';

@@ -3,8 +3,8 @@ import type { Fail, Ok } from '../core/http.ts';
 import { isRecord } from './merge.ts';
 
 /**
- * What comes from outside is looked at once, where it enters. A shape gives a value as the client knows it, or nothing
- * where it is something else. A record names what it must have, and what it may have; a part of another shape is left out:
+ * Validates data from outside, once, where they enter. A shape returns a typed value, or undefined if the value does
+ * not fit. `record` takes the required fields and the optional ones; an optional field that does not fit is left out:
  *
  *     const photo = record<Photo>({ pid: id }, { pending: oneOf(0, 1) });
  *     http.get(api`/albums/${userId}`, reading(listOf(photo), success, fail), fail);
@@ -13,14 +13,14 @@ export type Shape<T> = (value: unknown) => T | undefined;
 
 export const text: Shape<string> = (value) => (typeof value === 'string' ? value : undefined);
 
-/** Some services write a number as a text, and an id as a number. */
+/** Some servers send numbers as text, and ids as numbers. */
 export const number: Shape<number> = (value) => {
   const read = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof read === 'number' && Number.isFinite(read) ? read : undefined;
 };
 export const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : text(value));
 
-/** Something is so, however the service says it. */
+/** A flag. Every truthy value counts as set. */
 export const mark: Shape<1> = (value) => (value ? 1 : undefined);
 
 export const moment: Shape<Date> = (value) => {
@@ -31,7 +31,7 @@ export const moment: Shape<Date> = (value) => {
 const isMoment = (value: unknown): value is Moment =>
   typeof value === 'string' || typeof value === 'number' || value instanceof Date;
 
-/** In milliseconds, which the services write as a number or as a text. */
+/** Milliseconds. The servers send times as a number or as text. */
 export const time: Shape<number> = (value) => number(value) ?? moment(value)?.getTime();
 
 export const oneOf =
@@ -49,7 +49,7 @@ export const listOf =
   (value) =>
     Array.isArray(value) ? value.map(shape).filter((one) => one !== undefined) : undefined;
 
-/** Records by names from outside, of which none finds anything but its own. */
+/** A record with keys from outside. The result has no prototype, so a lookup never finds an inherited property. */
 export const tableOf =
   <T>(shape: Shape<T>): Shape<Record<string, T>> =>
   (value) => {
@@ -77,17 +77,19 @@ export const record =
       else if (name in needed) return undefined;
       else delete read[name];
     }
-    // The types above ask for a shape of each part.
+    // The parameter types require a shape for each field.
     return read as T;
   };
 
-/** Takes up a list. One that holds nothing may be null at the service, or an empty record, and null in it is nothing. */
+/**
+ * Wraps a callback that takes a list. An empty list may arrive as null or as an empty record. Null items are dropped.
+ */
 export const listed =
   <T>(take: Ok<T[]>): Ok<(T | null)[] | object | null> =>
   (list) =>
     take(Array.isArray(list) ? list.filter((one) => one !== null) : []);
 
-/** Takes an answer up by its shape. One of another shape tells as little as none. */
+/** Wraps a callback so that it gets a validated response. A response of another shape counts as a failure. */
 export const reading =
   <T>(shape: Shape<T>, success: Ok<T>, fail: Fail): Ok<unknown> =>
   (answer, handle) => {

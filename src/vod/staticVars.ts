@@ -1,8 +1,11 @@
 import { Store } from './cache.ts';
 
-/** What the whole game remembers on this device, also after a sign-out. Each key is named beside the code that owns it. */
+/**
+ * Settings of the whole game that stay on this device, even after a sign-out. Each key is declared next to the code
+ * that uses it.
+ */
 export interface StaticValues {
-  /** The address on the maker's portal to which the player wants to return. */
+  /** The address on the publisher's portal to which the player wants to return. */
   zelv: string;
 }
 
@@ -12,7 +15,7 @@ export class StaticVars extends Store<unknown> {
   }
 
   get<K extends keyof StaticValues>(key: K, callback: (value?: StaticValues[K]) => void): void {
-    // Only `set` below writes here, which takes nothing else.
+    // Only `set` below writes here, so the type is right.
     callback((this.getFromCache(key) ?? undefined) as StaticValues[K] | undefined);
   }
 

@@ -1,16 +1,16 @@
 import { GC } from '../core/gc.ts';
 
-/** Keeps values under keys, as JSON or as they are. A value that cannot be kept or read is simply not there. */
+/** Stores JSON values by key. A value that cannot be stored or read counts as missing. */
 export interface Storage {
   getItem(key: string): unknown;
-  /** The value as it lies there, to see whether it has changed. */
+  /** Returns the stored text, to detect changes. */
   getText(key: string): string | null;
-  /** Tells whether the value will outlast the page. */
+  /** Stores a value, and returns whether it will survive the page. */
   setItem(key: string, value: unknown): boolean;
   removeItem(key: string): void;
 }
 
-/** Stands in where the browser has no local storage: everything lasts as long as the page. */
+/** Replaces the local storage where the browser has none. The values are lost with the page. */
 export class MemoryStorage implements Storage {
   private readonly items = new Map<string, string>();
 
@@ -32,7 +32,7 @@ export class MemoryStorage implements Storage {
   }
 }
 
-/** The browser's local storage. A full or forbidden one loses nothing but what should outlast the page. */
+/** The browser's local storage. If it is full or blocked, the caches still work, but are lost with the page. */
 export class JsonStorage implements Storage {
   getItem(key: string): unknown {
     return parse(this.getText(key));
@@ -51,7 +51,6 @@ export class JsonStorage implements Storage {
       window.localStorage.setItem(key, JSON.stringify(value));
       return true;
     } catch {
-      // The copy in memory goes on.
       return false;
     }
   }
@@ -60,7 +59,7 @@ export class JsonStorage implements Storage {
     try {
       window.localStorage.removeItem(key);
     } catch {
-      // Then there was nothing.
+      // A blocked storage has nothing to remove.
     }
   }
 }
@@ -73,18 +72,18 @@ export function parse(text: string | null): unknown {
   }
 }
 
-/** The one storage of all caches. */
+/** The storage that all caches share. */
 export const localStorage: Storage = GC.supportLS ? new JsonStorage() : new MemoryStorage();
 
-/** What begins so is remembered also by a device that forgets its player: they would pay twice without it. */
+/** Prefix of the keys that `clearLocalStorage` keeps. Without these records, a player could pay twice. */
 export const ORDERS = 'orders/';
 
-/** Forgets everything else that this device remembers between visits. */
+/** Deletes everything that this device has stored, except the records with this prefix. */
 export function clearLocalStorage(): void {
   try {
     const { localStorage } = window;
     for (const key of Object.keys(localStorage)) if (!key.startsWith(ORDERS)) localStorage.removeItem(key);
   } catch {
-    // Nothing was remembered.
+    // A blocked storage is empty.
   }
 }

@@ -6,7 +6,7 @@ import { forgetLooks } from '../core/line.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
 
-/** Asks the local services for something, as whoever holds the key. */
+/** Sends a request to the local services, with a player's API key if given. */
 export async function ask<T>(method: string, path: string, body?: unknown, key?: string): Promise<T> {
   const headers: Record<string, string> = key ? { 'api-key': key } : {};
   const response = await fetch(path, {
@@ -18,13 +18,13 @@ export async function ask<T>(method: string, path: string, body?: unknown, key?:
 }
 
 const { fetch, setTimeout } = window;
-/** Questions of the page without an answer, or with one that may lead to the next question. */
+/** Number of the page's requests that are pending, or whose response may lead to another request. */
 let open = 0;
-/** In milliseconds: before it leaves, a question may have to be signed. */
+/** Milliseconds. A request may have to be signed before it is sent. */
 const SIGNED = 20;
 
 window.fetch = async (...question) => {
-  // The player's channel waits for news.
+  // The message channel always has a pending poll.
   if (String(question[0]).includes('/tubes/')) return fetch(...question);
   open++;
   try {
@@ -39,20 +39,23 @@ window.fetch = async (...question) => {
   }
 };
 
-/** What earlier tests have begun would go on in the next world, and ask there for what only theirs has had. */
+/**
+ * Ends what earlier tests have started. Otherwise it would go on in the next test's world, and request data that exist
+ * only in the earlier one.
+ */
 async function comeToRest(): Promise<void> {
   for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
   forgetLooks();
   await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
 }
 
-/** Files run side by side, and two of them may call their worlds the same. */
+/** Test files run in parallel and may use the same names for their worlds. */
 const FILE = Math.random();
 
-/** Begins a world of the test's own, on a device that remembers nothing. */
+/** Starts a world: fresh data in the local services, for this test only, and a device without stored data. */
 export async function newWorld(name: string): Promise<void> {
   await comeToRest();
-  // They may hold what the tests of another file have left in the storage.
+  // The caches may hold data that the tests of another file have stored.
   for (const cache of caches) cache.reset();
   localStorage.clear();
   setClock(Date.now());
@@ -71,7 +74,7 @@ interface Asked {
   refuse: (status: number, error: ApiError) => void;
 }
 
-/** Keeps requests until the test answers them, in its own order. */
+/** Intercepts all requests, so that the test can answer them in any order. */
 export function requests(): Asked[] {
   const asked: Asked[] = [];
   vi.spyOn(http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
@@ -81,10 +84,10 @@ export function requests(): Asked[] {
   return asked;
 }
 
-/** What the services, or another player's client, may write where something else belongs. */
+/** Wrong values that a server or another player's client may send. */
 const ODD = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
 
-/** The same value with each of its parts, however deep, replaced by each odd one. */
+/** Returns copies of a value in which each part, at any depth, is replaced by each of the wrong values. */
 export function variants(whole: unknown): unknown[] {
   if (typeof whole !== 'object' || whole === null) return ODD;
   const parts = Object.entries(whole).flatMap(([name, part]) =>

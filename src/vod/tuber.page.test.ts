@@ -19,7 +19,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Signs a player in and hands every message to a handler. */
+/** Signs a player in and passes every message to a handler. */
 async function listenAs(key: string, handler: MsgHandler): Promise<User> {
   const me = new User();
   await new Promise<void>((done) =>
@@ -34,7 +34,7 @@ async function listenAs(key: string, handler: MsgHandler): Promise<User> {
   return me;
 }
 
-test('a thousand messages arrive once each, whatever happens on the way', async () => {
+test('a thousand messages arrive exactly once, despite errors on the way', async () => {
   await newWorld('channel');
   const heard: string[] = [];
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
@@ -73,7 +73,7 @@ test('a thousand messages arrive once each, whatever happens on the way', async 
   window.removeEventListener('error', faults);
 });
 
-test('a batch passes through the handler in order, and what nobody takes is shown', () => {
+test('a batch passes through the handler in order, and unhandled messages are shown', () => {
   new User().userId = 'me';
   const steps: string[] = [];
   class Steps extends MsgHandler {
@@ -96,14 +96,14 @@ test('a batch passes through the handler in order, and what nobody takes is show
   expect(toast.mock.calls).toMatchObject([[[{ msgId: 'b' }, { msgId: 'c' }]]]);
   saveNow();
   expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
-  // This device's clock must not tell the service what has arrived.
+  // The device's clock must not affect which messages the server sends.
   expect(batch({ msgId: 'd' })).toBe(true);
   expect(batch()).toBe(true);
   saveNow();
   expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
 });
 
-test('a poll that hears nothing for two minutes is replaced by one other', async () => {
+test('a poll without a response is replaced after two minutes', async () => {
   await newWorld('stale');
   vi.useFakeTimers({ toFake: ['setInterval', 'setTimeout', 'Date'] });
   const me = Object.assign(new User(), { userId: 'me', tubeId: 'tube', user: { userId: 'me' } });
@@ -116,7 +116,7 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([1, 0]);
   vi.advanceTimersByTime(4000);
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([2, 1]);
-  // Nobody knows how long a poll has waited when the clock has been set back.
+  // After the clock was set back, the age of the poll is unknown.
   vi.setSystemTime(Date.now() - 86_400_000);
   vi.advanceTimersByTime(4000);
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([3, 2]);
@@ -130,7 +130,7 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   expect(get).toHaveBeenCalledTimes(3);
 });
 
-test('what one player was listening for does not reach the next one', () => {
+test('messages for one player do not reach the next one', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'setTimeout', 'Date'] });
   const asked = requests();
   const me = new User();
@@ -153,7 +153,7 @@ test('what one player was listening for does not reach the next one', () => {
   expect(asked[2]?.url).toContain('/tubes/reed');
 });
 
-test('a channel that is closed signs the player out', async () => {
+test('a closed message channel signs the player out', async () => {
   await newWorld('closed');
   const refused = vi.fn();
   class Closed extends MsgHandler {
@@ -165,7 +165,7 @@ test('a channel that is closed signs the player out', async () => {
   expect([User.instance.loggedIn(), Tuber._started]).toEqual([false, false]);
 });
 
-test('messages bring the caches up to date and raise their hooks', async () => {
+test('messages update the caches and call their hooks', async () => {
   await newWorld('dispatch');
   const me = await listenAs('fern', new MsgHandler());
   Tuber.stop();
@@ -206,7 +206,7 @@ test('messages bring the caches up to date and raise their hooks', async () => {
   expect(see({})).toBe(false);
 });
 
-test('what one player writes, the other one reads, on the same page, too', async () => {
+test('a letter reaches the other player, even on the same page', async () => {
   await newWorld('letters');
   const { user: moss } = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, 'moss');
   const writing = new MsgHandler();

@@ -18,7 +18,7 @@ import { User } from './user/user.ts';
 
 declare module '../platform/events.ts' {
   interface GcEvents {
-    /** What has come while the player was away is here. */
+    /** All messages that were sent while the player was away have arrived. */
     'vod.caughtUp': undefined;
   }
 }
@@ -28,16 +28,16 @@ const PAUSE = 1000;
 const STALE = 120_000;
 const REMEMBERED = 1000;
 
-/** What the channel hands its messages to. */
+/** Receives the messages of the channel. */
 export class Handler {
   onError(_status: number, _error: ApiError): void {}
 
-  /** Sees every message first; true when `handle` is to have it. */
+  /** Gets every message first. Returns true to pass it on to `handle`. */
   peek(_message: TubeMessage): boolean {
     return false;
   }
 
-  /** True when the message needs nothing more. */
+  /** Returns true if the message is done with. All others go to `toast`. */
   handle(_message: TubeMessage): boolean {
     return false;
   }
@@ -48,14 +48,14 @@ export class Handler {
 }
 
 /**
- * Messages handed on in a session, so that none comes twice when the service sends it again. After a sign-out it sends
- * all of them again, and they are wanted.
+ * Messages delivered in this session, to ignore duplicates from the server. After a sign-out, the server sends all
+ * messages again, and they are needed again.
  */
 const seen = new Set<string>();
-/** The player for whom the last poll was sent. */
+/** Id of the player for whom the last poll was sent. */
 let listener = '';
 
-/** The player's message channel: one request that waits for news, and the next as soon as it is answered. */
+/** The player's message channel: a long poll that is repeated as soon as it is answered. */
 export const Tuber = {
   _started: false,
   _handler: undefined as Handler | undefined,
@@ -64,14 +64,14 @@ export const Tuber = {
   _lastXhr: undefined as RequestHandle | undefined,
   _timer: undefined as ReturnType<typeof setInterval> | undefined,
   gameName: '',
-  /** The channel opens soon: what has come while the player was away is still to be heard. */
+  /** True while messages that were sent during the player's absence are still expected. */
   isDue: false,
 
   register(handler: Handler): void {
     Tuber._handler = handler;
   },
 
-  /** The slot keeps its handler until another one takes it. */
+  /** Does nothing: the handler stays until another one is registered. */
   unregister(_handler: Handler): void {},
 
   toast(hook: Pick<Handler, 'toast'>): void {
@@ -85,7 +85,7 @@ export const Tuber = {
   Xhr: (): RequestHandle => ({ abort: () => {}, header: () => null }),
 
   start(): void {
-    // What came while nobody listens would be lost.
+    // Without a handler, the messages would be lost.
     if (!User.instance.loggedIn() || !Tuber._handler) return;
     Tuber._timer ??= setInterval(Tuber.keepAlive, KEEP_ALIVE);
     Tuber._lastPoll = Date.now();
@@ -101,7 +101,7 @@ export const Tuber = {
     if (leaveTabs()) unload(User.instance);
   },
 
-  /** Sends a poll again that has failed, that has heard nothing for too long, or that was another player's. */
+  /** Repeats a poll that has failed, has had no response for too long, or belongs to another player. */
   keepAlive(): void {
     // The device's clock may have been set back since.
     const stale = Math.abs(Date.now() - Tuber._lastPoll) > STALE || listener !== User.instance.userId;
@@ -110,9 +110,9 @@ export const Tuber = {
     setTimeout(() => Tuber._started && Tuber.start(), PAUSE);
   },
 
-  /** Hands on one batch. True when every message has been taken. */
+  /** Delivers one batch of messages. Returns true if all of them have been handled. */
   onMessage(messages: TubeMessage[]): boolean {
-    // Only the service's own time tells it what has arrived: this device's clock may be wrong.
+    // Only the server's own times can tell it which messages have arrived: this device's clock may be wrong.
     const last = messages.findLast(({ created }) => created)?.created;
     const fresh = messages.filter(isNew);
     const untaken: TubeMessage[] = [];
@@ -120,7 +120,7 @@ export const Tuber = {
       safely(() => Tuber._handler?.beginMsgs());
       untaken.push(...fresh.filter((message) => !take(message)));
       safely(() => Tuber._handler?.endMsgs());
-      // Written last: what it covers is not sent again.
+      // Stored last, because the server does not send earlier messages again.
       if (last) theLA.add(date(last).getTime());
     });
     if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
@@ -140,13 +140,13 @@ export const Tuber = {
   },
 };
 
-/** From now on, this page hears what others of the player hear, also while it does not listen itself. */
+/** Delivers the messages that the player's other tabs receive, even while this tab does not poll itself. */
 export function shareMessages(): void {
   joinTabs();
   hearTabs('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
 }
 
-/** One long poll for the player's messages. */
+/** Sends one long poll for the player's messages. */
 export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
   const url = withQuery(api`/tubes/${me.tubeId}`, {
     la: theLA.la() || null,
@@ -155,7 +155,7 @@ export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestH
   return me.get(url, (answer) => success(listOf(messageShape)(answer) ?? []), fail);
 }
 
-/** Tells the service that this client no longer listens. It outlives the page. */
+/** Tells the server that this client has stopped polling. The request outlives the page. */
 export function unload(me: User): void {
   if (me.tubeId)
     http.post(
@@ -173,22 +173,26 @@ function poll(): void {
   listener = userId;
   if (!mayListen(userId, amongTabs)) return;
   const begun = Date.now();
-  /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
+  /**
+   * Marks the poll as ended. Returns false if its response must be ignored, because the poll was aborted or another
+   * player has signed in.
+   */
   const ended = (): boolean => {
     if (Tuber._lastXhr !== request) return false;
     Tuber._lastXhr = undefined;
     return User.instance.userId === userId;
   };
-  // What waits is answered at once.
+  // The server answers at once if messages are waiting.
   const waiting = setTimeout(caughtUp, PAUSE);
   const request = tube(
     User.instance,
     (messages) => {
       clearTimeout(waiting);
       if (!ended()) return;
-      // All pages know a message by the same id.
+      // All tabs must know a message by the same id.
       for (const message of messages) message.msgId ||= guid();
-      // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
+      // Sends the next poll before these messages are handled. If the server answers at once without any news,
+      // `keepAlive` sends it later.
       const waited = Date.now() - begun > PAUSE;
       const isNews = messages.some((message) => message.created && !isSeen(message));
       if (Tuber._started && (waited || isNews)) Tuber.start();
@@ -199,7 +203,7 @@ function poll(): void {
     (status, error) => {
       clearTimeout(waiting);
       if (!ended()) return;
-      // The player has another channel since.
+      // The player has a new message channel by now.
       if (User.instance.tubeId !== tubeId) Tuber.start();
       else Tuber.onError(status, error);
     },
@@ -220,7 +224,7 @@ const amongTabs = {
   end: hangUp,
 };
 
-/** An aborted poll answers to nobody. */
+/** Aborts the pending poll. Its callbacks then do nothing. */
 function hangUp(): void {
   const request = Tuber._lastXhr;
   Tuber._lastXhr = undefined;

@@ -16,7 +16,7 @@ import type { MeReply, UserRecord } from './records.ts';
 import { clearLocalStorage, localStorage } from './storage.ts';
 
 export type SignedIn = (user: UserRecord) => void;
-/** Many ways in fail without a word: then the next one is tried. */
+/** Many sign-in methods fail without an error. Then the next one is tried. */
 export type Refused = (error?: ApiError) => void;
 type Way = (success: SignedIn, fail: Refused) => void;
 
@@ -29,19 +29,19 @@ const KEY_COOKIE = 'ZelvAPIKey';
 const KEY_DAYS = 7;
 const TRY_LATER = [408, 429];
 const UNAUTHORIZED: ApiError = { status: 401 };
-/** In milliseconds: the messenger may have to ask the player first. */
+/** Milliseconds. The messenger may have to ask the player for permission first. */
 const CONSENT = 20_000;
-/** Of what the service has confirmed of a player. */
+/** Bit in `verified` for a confirmed email address. */
 const EMAIL = 2;
 
 /**
- * Who uses this device: the record of the signed-in player, kept in the local storage and, with its key, in a
- * cookie; and the ways to find out who it is before anybody is asked.
+ * The record of the signed-in player, stored in the local storage, with the API key also in a cookie. Also contains all
+ * ways to sign in without asking the player.
  */
 export class Users {
   readonly m_http: VodHttp;
   private record: UserRecord = {};
-  /** The key that this page knows to be on the device: with another one there, another page has signed in since. */
+  /** The stored API key, as this page knows it. If a different one is stored, another tab has signed in since. */
   private key: string | null | undefined;
 
   constructor(http: VodHttp) {
@@ -61,7 +61,10 @@ export class Users {
     return this;
   }
 
-  /** The record of the same player that another page has signed in anew, and whose key has taken this one's place. */
+  /**
+   * Returns the stored record if another tab has signed in the same player again. The new API key has replaced this
+   * page's.
+   */
   newer(): UserRecord | undefined {
     const stored = storedUser();
     const renewed =
@@ -69,7 +72,7 @@ export class Users {
     return renewed ? stored : undefined;
   }
 
-  /** The live record: what callers change in it is kept at the next save. */
+  /** Returns the live record. The next `save` also stores changes that callers make in it. */
   get(): UserRecord {
     return this.record;
   }
@@ -79,7 +82,7 @@ export class Users {
     return this.record.userId ?? '';
   }
 
-  /** Somebody has opened the letter that went to the player's address. */
+  /** Whether the player has confirmed the email address. */
   get hasConfirmedEmail(): boolean {
     const { email, verified = 0 } = this.record;
     return Boolean(email && Number(verified) & EMAIL);
@@ -94,7 +97,7 @@ export class Users {
     return this.save();
   }
 
-  /** Changes the record of the player who is signed in here. It makes this page nobody's latest. */
+  /** Changes the signed-in player's record. Unlike `set`, it does not overwrite a newer sign-in of another tab. */
   update(changes: UserRecord): UserRecord {
     Object.assign(this.record, changes);
     return this.save().record;
@@ -112,7 +115,7 @@ export class Users {
     this.save();
   }
 
-  /** Signs out on this device. The address stays, so that the forms can offer it. */
+  /** Signs out on this device. The email address is kept, so that the forms can offer it. */
   reset(): void {
     const current = this.isCurrent();
     forgetNewPhotos(this.userId);
@@ -123,9 +126,10 @@ export class Users {
   }
 
   /**
-   * Tries every way to know the player without asking: a key in the page's address, in the cookie and from the last
-   * visit, the device, a guest account, the platform around the page, the request alone, and codes in the address.
-   * Where a key cannot be tried, nobody is taken for a stranger: the trouble goes to `fail`.
+   * Tries to sign in without asking the player, in this order: an API key from the page's URL, from the cookie or from
+   * the last visit, the device id, a guest account, the platform around the page, the request's own headers, and codes
+   * in the URL. If a key cannot be checked, the error goes to `fail`, and the other ways are not tried: the player may
+   * have an account.
    */
   auth(options: AuthOptions, success: SignedIn, fail: (error: ApiError) => void): void {
     const { href } = location;
@@ -136,7 +140,7 @@ export class Users {
     const icode = word(query.icode);
     const pin = word(query.pin);
     if (signout || given) {
-      // Neither counts once more when the page is read anew.
+      // Both must not take effect again when the page is reloaded.
       delete query.signout;
       delete query.apiKey;
       history.replaceState(history.state, '', urlToString(address));
@@ -156,9 +160,10 @@ export class Users {
     const stranger = (): void =>
       inTurn(ways, success, () => {
         if (!pin) return fail(UNAUTHORIZED);
-        // A code that is refused signs nobody in, whatever the service calls it. Only trouble is worth another try.
+        // The server rejects an invalid code with various errors. All of them mean "not signed in"; only other failures
+        // are worth a retry.
         const entered: SignedIn = (user) => {
-          // Once it is used, the page read anew would call it a dead link.
+          // A code works only once. After a reload, the server would reject it.
           delete query.pin;
           history.replaceState(history.state, '', urlToString(address));
           success(user);
@@ -168,13 +173,13 @@ export class Users {
         );
       });
     this.tryKeys(keys, success, stranger, (trouble) => {
-      // The next try finds the key again.
+      // Lets the next attempt find the key again.
       if (given) history.replaceState(history.state, '', href);
       fail(trouble);
     });
   }
 
-  /** Reads the record that belongs to a key, and goes where the page's address sends the player after sign-in. */
+  /** Fetches the record that belongs to an API key, and follows the return address in the page's URL. */
   me(apiKey: string | undefined, success: SignedIn, fail: Refused): void {
     const headers: Headers | undefined = apiKey ? { 'api-key': apiKey } : undefined;
     this.m_http.request<MeReply | null>(
@@ -199,8 +204,8 @@ export class Users {
   }
 
   /**
-   * Follows the `from` of the page's address to one of the operator's own sites, with the player's key where the
-   * address asks for it. Tells whether the browser is on its way.
+   * Opens the return address in the `from` parameter if it belongs to one of the operator's sites, with the API key
+   * where the address asks for it. Returns whether the browser leaves the page.
    */
   from(user: UserRecord): boolean {
     const target = returnAddress(word(parseUrl(location.href).query.from), user.apiKey ?? '');
@@ -234,7 +239,7 @@ export class Users {
       api`/users/${method}`,
       credential,
       (user) => {
-        // An answer about nobody signs nobody in. Who has come in another way meanwhile goes on with that.
+        // A response without a user is a failure. So is one that arrives after another sign-in or sign-out.
         if (!user?.userId || sessions.count !== count) return fail(502, { status: 502 });
         this.set(user);
         success(user);
@@ -249,7 +254,9 @@ export class Users {
     askOutside((answered) => GC.native.deviceId?.(answered(register), answered(fail)), fail);
   }
 
-  /** The id of a guest is all that it takes to sign in as that guest: it must not be guessed. */
+  /**
+   * Creates a guest account. The device id is all that is needed to sign in to it, so it must be impossible to guess.
+   */
   guest(success: SignedIn, fail: Refused): void {
     const letters = [...crypto.getRandomValues(new Uint32Array(32))].map((number) =>
       String.fromCharCode(65 + (number % 26)),
@@ -274,7 +281,7 @@ export class Users {
     askOutside((answered) => platform.getUser(answered(sign)), unknown, CONSENT);
   }
 
-  /** Signs in with a token of the portal, when it belongs to the player expected; else signs out. */
+  /** Signs in if the portal's token belongs to the expected player; otherwise signs out. */
   zelvex(token: string, userId: string, apiKey: string, success: SignedIn, fail: Refused): void {
     this.m_http.get<string>(
       api`/zelv/${token}`,
@@ -297,7 +304,10 @@ export class Users {
     );
   }
 
-  /** The next key counts where the one before has been refused. One that could not be tried may be tried again. */
+  /**
+   * Tries the keys in turn until one is accepted. A failure other than a rejection stops the search, unless the same
+   * key is listed twice: then it is tried again.
+   */
   private tryKeys(
     [key, ...others]: string[],
     success: SignedIn,
@@ -318,7 +328,7 @@ export class Users {
     this.save();
   }
 
-  /** What another player has left on this device goes before the next one can see it. */
+  /** Removes the private data of another player from the caches, before this player can see them. */
   private claim(userId: string): void {
     saveNow();
     const owner = claimDevice(userId);
@@ -327,12 +337,12 @@ export class Users {
     if (owner) forgetNewPhotos(owner);
   }
 
-  /** From now on, this page's record is the one that counts. */
+  /** Allows this page to overwrite the stored record. */
   private takeOver(): void {
     this.key = storedUser().apiKey;
   }
 
-  /** False once another page of this browser has signed somebody in: what that page has written is newer. */
+  /** False once another tab has signed in: the record that it has stored is newer. */
   private isCurrent(): boolean {
     const { apiKey } = storedUser();
     return ownsDevice() && (!apiKey || apiKey === this.key);
@@ -346,7 +356,7 @@ export class Users {
 }
 export const theUser = new Users(http).init();
 
-/** The same callback, silent once another player has signed in: what is found then is none of theirs. */
+/** Wraps a callback so that it does nothing once another player has signed in: the result does not belong to them. */
 export const forThisPlayer: Wrap = (callback) => {
   const { userId } = theUser;
   return (...found) => {
@@ -359,7 +369,9 @@ function storedUser(): UserRecord {
   return isRecord(stored) ? stored : {};
 }
 
-/** The address to return to after sign-in, when it lies on one of the operator's sites and keeps the key safe. */
+/**
+ * Returns the address to open after sign-in if it belongs to one of the operator's sites and keeps the API key safe.
+ */
 export function returnAddress(from: string | undefined, apiKey: string): string | undefined {
   const address = from ? decodeOnce(from) : '';
   const url = /^https?:\/\//i.test(address) && readUrl(address);
@@ -371,7 +383,10 @@ export function returnAddress(from: string | undefined, apiKey: string): string 
   return new URL(address.replaceAll('{api}', escapeUrl(apiKey))).href;
 }
 
-/** Whether the service has looked at what it was given. Else there is trouble on the way, or behind it. */
+/**
+ * Whether the server has rejected the request itself. Other errors are temporary problems of the connection or the
+ * server.
+ */
 const isRefusal = ({ status = 0 }: ApiError): boolean =>
   status >= 400 && status < 500 && !TRY_LATER.includes(status);
 
@@ -392,10 +407,12 @@ function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
   else none();
 }
 
-/** Whatever else an address or a cookie holds cannot travel as a key: the browser would send nothing at all. */
+/**
+ * An API key from a URL or a cookie may contain anything. With other characters, the browser could not send the header.
+ */
 const isKey = (text: string | null | undefined): text is string => /^[!-~]+$/.test(text ?? '');
 
-/** A parameter's text; one without a value counts as not given. */
+/** Returns a parameter's text. A parameter without a value counts as missing. */
 const word = (value: string | true | undefined): string | undefined =>
   typeof value === 'string' && value ? value : undefined;
 
@@ -414,7 +431,7 @@ function forgetKey(): void {
   removeCookie(KEY_COOKIE, parentDomain());
 }
 
-/** The host name from its first dot on; one without a dot, whole. */
+/** Returns the host name from its first dot on, or the whole name if it has none. */
 function parentDomain(): string {
   const host = location.hostname;
   const dot = host.indexOf('.');

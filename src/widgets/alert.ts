@@ -9,7 +9,7 @@ import { gc_popup } from './popup.ts';
 type Message = string | number | ApiError;
 type Icon = string | Element;
 
-/** Alerts that wait beneath the one on show, the newest last. */
+/** Alerts that are hidden below the visible one, the newest last. */
 const hidden: HTMLElement[] = [];
 
 class AlertBox extends gc_popup {
@@ -19,12 +19,15 @@ class AlertBox extends gc_popup {
   }
 }
 
-/** The message box of the whole game. The game's start wraps `start`: call it through this object. */
+/**
+ * The message box of the whole game. The game wraps `start` when it starts, so always call it as a method of this
+ * object.
+ */
 export const Alert = {
   Icon: '/gc/kp/static/images/alert.png',
   $alert: undefined as HTMLElement | undefined,
 
-  /** Shows a message above the one that is up, which comes back afterwards. */
+  /** Shows a message above the current one, which returns afterwards. */
   start(
     title: string,
     text: Message,
@@ -66,7 +69,7 @@ export const Alert = {
 };
 
 export const Confirm = {
-  /** Asks for agreement: the button calls `yes`, any other way out `no`. */
+  /** Asks for confirmation: the button calls `yes`, every other way to close the box calls `no`. */
   start(
     title: string,
     text: Message,
@@ -90,7 +93,7 @@ export const Confirm = {
   },
 };
 
-/** However an alert has gone: the newest of those beneath comes back, unless another one has come. */
+/** Runs whenever an alert is removed. Shows the newest hidden alert again, unless a new one has opened. */
 function leave(alert: HTMLElement): void {
   const place = hidden.indexOf(alert);
   if (place >= 0) return void hidden.splice(place, 1);
@@ -103,7 +106,7 @@ function leave(alert: HTMLElement): void {
 function picture(icon?: Icon): Element {
   if (icon instanceof Element) return icon;
   const image = imageAt(icon || Core._normalize(Alert.Icon), 'gc_alert');
-  // Whoever hears of a lost connection cannot load it, either.
+  // Without a connection, the picture cannot load either.
   image.addEventListener('error', () => image.remove());
   return image;
 }

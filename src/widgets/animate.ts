@@ -1,6 +1,6 @@
 import { bindTransitionEnd, PATIENCE, removeTransition, transition, unbindTransitionEnd } from './gcss.ts';
 
-/** Work that is due again and again, a number of milliseconds after it was last done. */
+/** Work that is repeated. `rate` is the number of milliseconds between two runs. */
 export class Job {
   readonly id = ++Animate._id;
   rate: number;
@@ -12,7 +12,7 @@ export class Job {
 
   animate(): void {}
 
-  /** Whether it is due; if so, the next wait begins. */
+  /** Returns whether the job is due. If so, the next interval begins. */
   timeout(now: number): boolean {
     const due = now - this.__start >= this.rate;
     if (due) this.__start = now;
@@ -33,7 +33,7 @@ export class Alarm extends Job {
   }
 }
 
-/** Runs all its jobs from one interval, which exists only while there are any. */
+/** Runs all its jobs from one interval timer, which exists only while there are jobs. */
 export class Animate {
   static _id = 1;
   readonly interval: number;
@@ -59,7 +59,7 @@ export class Animate {
     this._interval = undefined;
   }
 
-  /** One pass. A job that calls for another in the meantime gets none. */
+  /** Runs the jobs that are due. Does nothing if a running job calls it. */
   animate(): void {
     if (this._busy) return;
     this._busy = true;
@@ -71,7 +71,7 @@ export class Animate {
     }
   }
 
-  /** Calls back once, at the first pass after the time is up. */
+  /** Calls back once, as soon as the time has passed. */
   alarm(timeout: number, callback: (alarm: Alarm) => void): Alarm {
     return this.register(
       new Alarm(timeout, (alarm) => {
@@ -86,19 +86,19 @@ export const theAnimate = new Animate(10);
 
 type Step = (element: HTMLElement) => void;
 
-/** Runs transitions on one element, each begun from the end of the one before. */
+/** Runs transitions on one element. Each one starts when the previous one has ended. */
 export class Animator {
   private readonly element: HTMLElement;
   private readonly cbs: (() => void)[] = [];
   private m_timeout: ReturnType<typeof setTimeout> | undefined;
-  /** The repetition under way. */
+  /** Identifies the current repetition. */
   private turns: object | undefined;
 
   constructor(element: HTMLElement) {
     this.element = element;
   }
 
-  /** Hears the ends of transitions. Without it, each step ends by its timer. */
+  /** Listens to the ends of transitions. Without this, each step ends by its timer. */
   start(): this {
     bindTransitionEnd(this.element, () => this.onEnd());
     return this;
@@ -109,7 +109,7 @@ export class Animator {
     return this;
   }
 
-  /** One step: it sets the styles to reach, and the callback follows when they are reached. */
+  /** Runs one step: `step` sets the final styles, and `end` runs when they are reached. */
   animate(step: Step, end: () => void, seconds = 0, property = 'transform'): void {
     if (!seconds) {
       removeTransition(this.element);
@@ -122,7 +122,7 @@ export class Animator {
     this.m_timeout = setTimeout(() => this.onTimeout(), seconds * PATIENCE);
   }
 
-  /** Takes turns between two steps until `unrepeat`. */
+  /** Alternates between two steps until `unrepeat` is called. */
   repeat(one: Step, two: Step, seconds: number, property?: string): void {
     const turns = {};
     this.turns = turns;
@@ -136,7 +136,7 @@ export class Animator {
     this.turns = undefined;
   }
 
-  /** Goes through both steps a number of times, with a reset before each. */
+  /** Runs both steps `count` times. `reset` runs before each step. */
   loop(
     count: number,
     reset: (step: 0 | 1) => void,
@@ -155,13 +155,13 @@ export class Animator {
     next(0);
   }
 
-  /** Drops the step under way: its callback does not come. */
+  /** Cancels the current step. Its callback does not run. */
   cancel(): void {
     clearTimeout(this.m_timeout);
     if (this.cbs.shift()) removeTransition(this.element);
   }
 
-  /** A step that changes several styles ends with the last of them. */
+  /** A step that changes several styles ends with the last transition. */
   private onEnd(): void {
     if (this.element.getAnimations().some((one) => one instanceof CSSTransition)) return;
     clearTimeout(this.m_timeout);

@@ -1,25 +1,25 @@
 import { make } from '../platform/dom.ts';
 import { isCalm } from './gcss.ts';
 
-/** How things answer to a finger or the mouse, on the frame of the touch. */
+/** Visual feedback for presses by finger or mouse. It starts in the same frame as the press. */
 
 const BUTTONS = 'button:enabled, [role="button"]';
-/** Everything sinks in as far, in pixels, but small things by no more than a share of their size. */
+/** Pixels by which a pressed control shrinks. Small ones shrink by at most the share `DEEPEST` of their size. */
 const DEPTH = 9;
 const DEEPEST = 0.12;
 const SINKING = 50;
 const RISING = 380;
 const BURSTING = 200;
-/** In pixels. */
+/** Pixels. On larger elements, the ring appears around the finger. */
 const LARGE = 140;
 const FINGER = 56;
-/** A tap is over before its ring begins. */
+/** Milliseconds. A tap ends before its ring appears. */
 const RING_DELAY = 90;
 
 const hasHand = (element: Element | undefined): boolean =>
   element !== undefined && getComputedStyle(element).cursor === 'pointer';
 
-/** What a press is meant for: a button, or something else for which the mouse becomes a hand. */
+/** Returns the control that a press is meant for: a button, or another element with a pointer cursor. */
 function controlOn(path: Element[]): Element | undefined {
   const control = path.find(
     (element, i) => element.matches(BUTTONS) || (hasHand(element) && !hasHand(path[i + 1])),
@@ -27,14 +27,14 @@ function controlOn(path: Element[]): Element | undefined {
   return control && covered(control);
 }
 
-/** A button without a place of its own may lie over all of the card or row that it stands in. */
+/** If a button covers the whole card or row around it, returns that card or row. */
 function covered(control: Element): Element {
   const isPlaced = getComputedStyle(control).position !== 'static';
   const isSpread = !isPlaced && getComputedStyle(control, '::after').position === 'absolute';
   return (isSpread && control instanceof HTMLElement && control.offsetParent) || control;
 }
 
-/** Marks what is pressed, and lets it sink in. The answer ends this. */
+/** Marks the pressed element and makes its control shrink. Returns a function that ends this. */
 export function markPressed(path: Element[]): () => void {
   const control = controlOn(path);
   const marked = control ?? path[0];
@@ -46,12 +46,12 @@ export function markPressed(path: Element[]): () => void {
   };
 }
 
-/** The answer lets the control spring back, which shows also a press that no eye could follow. */
+/** Makes a control shrink. The returned function lets it spring back, so that even a very short press is visible. */
 function sink(control: Element): () => void {
   const by = Math.min(DEEPEST, DEPTH / control.getBoundingClientRect().width);
   const scale = String(1 - by);
   const duration = isCalm() ? 0 : SINKING;
-  // The first picture shows it already.
+  // The effect is visible from the first frame.
   const way = { scale: [String(1 - by / 2), scale], easing: 'ease-out' };
   const sinking = control.animate(way, { duration, fill: 'forwards' });
   return () => {
@@ -63,14 +63,14 @@ function sink(control: Element): () => void {
   };
 }
 
-/** A ring that fills while a hold is still to count. */
+/** A ring that fills until a press counts as a hold. */
 export interface Ring {
-  /** The hold counts. */
+  /** Ends the ring with an effect: the press has become a hold. */
   burst: () => void;
   remove: () => void;
 }
 
-/** Fills a ring around an element, or around the finger on a large one, in so many milliseconds. */
+/** Fills a ring in the given number of milliseconds: around an element or, if that is large, around the finger. */
 export function ringAround(element: Element, finger: { x: number; y: number }, time: number): Ring {
   const box = element.getBoundingClientRect();
   const isLarge = Math.max(box.width, box.height) > LARGE;

@@ -7,7 +7,7 @@ export interface BorderOptions {
   fill: 'repeat' | 'stretch';
 }
 
-/** A border cut from one picture, at its middle. */
+/** A border made of one picture, which is divided at its centre. */
 export class gc_border<O extends BorderOptions = BorderOptions> extends Widget<O> {
   static override defaults: BorderOptions = { fill: 'repeat' };
 

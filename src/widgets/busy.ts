@@ -5,24 +5,28 @@ import { Wait } from './wait.ts';
 
 const operations = new Map<unknown, Widget>();
 
-/** Whether a widget waits for an answer: then it begins nothing else. */
+/** Whether a widget waits for a response. It must not start anything else then. */
 export const isBusy = (widget: Widget): boolean => [...operations.values()].includes(widget);
 
 /**
- * Shows the busy sign for one operation of a widget, and gives what its callbacks are wrapped in:
+ * Shows the busy indicator for one operation of a widget. Returns a function that wraps the callbacks of the operation:
  *
  *     const answered = busy(this, string('waitSave'));
  *     fyn.api.save(name, answered(() => this.close()), answered((error) => this.tell(error)));
  *
- * The sign ends with the answer, with the widget, and on a page that the browser brings back; where several operations
- * are under way, with the last. An answer that comes after the widget has ended is not heard.
+ * The indicator disappears with the response, with the widget, or when the browser restores the page from its cache. If
+ * several operations are pending, it stays until the last one has ended. Responses that arrive after the widget has
+ * ended are ignored.
  */
 export function busy(widget: Widget, text = ''): Wrap {
   const answered = busyInAnyCase(widget, text);
   return (callback) => answered(widget.whileHere(callback));
 }
 
-/** The same for an answer that counts also after the widget has ended, such as that to a purchase. */
+/**
+ * Like `busy`, but the callbacks also run after the widget has ended. For responses that always count, such as those to
+ * purchases.
+ */
 export function busyInAnyCase(widget: Widget, text = ''): Wrap {
   const end = showBusy(widget, text);
   return (callback) =>
@@ -33,8 +37,8 @@ export function busyInAnyCase(widget: Widget, text = ''): Wrap {
 }
 
 /**
- * The same for what goes on once its dialog has closed, so that no widget waits for it. What an impatient tap could begin
- * once more has a name, by which `isUnderWay` knows it.
+ * Like `busy`, for operations that continue after their dialog has closed. If an impatient tap could start the
+ * operation again, give it a name and check `isUnderWay` first.
  */
 export function busyMeanwhile(name?: string): Wrap {
   const place = make('span');
@@ -48,9 +52,9 @@ export function busyMeanwhile(name?: string): Wrap {
 
 export const isUnderWay = (name: string): boolean => operations.has(name);
 
-/** The sign alone. Gives the operation that ends it. */
+/** Shows only the indicator. Returns a function that hides it. */
 export function showBusy(widget: Widget, text = '', operation: unknown = {}): () => void {
-  // The same listener is added once, however many operations begin.
+  // Adding the same listener again has no effect.
   document.addEventListener('gc.drag.click', onTap, true);
   operations.set(operation, widget);
   Wait.start(text);
@@ -59,21 +63,24 @@ export function showBusy(widget: Widget, text = '', operation: unknown = {}): ()
   });
 }
 
-/** While a widget waits, its controls do nothing, so that impatient taps ask for nothing twice. A cross still closes it. */
+/**
+ * While a widget is busy, its controls do nothing, so that impatient taps send no second request. Its close button
+ * still works.
+ */
 function onTap(event: Event): void {
   const { target } = event;
   if (!(target instanceof Element) || target.closest('.close, .exit')) return;
   if ([...operations.values()].some(({ element }) => element.contains(target))) event.stopPropagation();
 }
 
-/** For answers that will never arrive, such as those to a player who has been signed out. */
+/** Ends all operations whose responses will never arrive, for example those of a player who has signed out. */
 export function endBusy(): void {
   if (!operations.size) return;
   operations.clear();
   Wait.stop();
 }
 
-/** A page that comes back from the browser's memory has lost its requests. */
+/** A page that the browser restores from its cache has lost its requests. */
 export function endBusyOnReturn(): void {
   addEventListener('pageshow', ({ persisted }) => persisted && endBusy());
 }

@@ -16,7 +16,7 @@ beforeEach(() => void stage());
 test.each([
   ['one picture for both ends', { side: [60, 48] }, '19px'],
   ['a picture for each end', { left: [30, 48], right: [30, 48] }, '18px'],
-] as const)('the caps are as wide as the text is high: %s', async (_, pictures, width) => {
+] as const)('the caps get their width from the height of the button: %s', async (_, pictures, width) => {
   const look: Record<string, HTMLImageElement> = {};
   for (const [name, [wide, high]] of Object.entries(pictures)) look[name] = await picture(wide, high);
   const button = gc_ibutton.on(stage(200, 30), { ...look, text: 'Start' });
@@ -24,7 +24,7 @@ test.each([
   expect(button.right().style.width).toBe(width);
 });
 
-test('a button waits for its pictures but not for ever, and stays hidden when it was so before', async () => {
+test('a button is hidden until its pictures have loaded or failed, and stays hidden if it was hidden before', async () => {
   const { src } = await picture(60, 48);
   const shown = (): string[] => buttons.map(({ element }) => getComputedStyle(element).visibility);
   const page = stage();
@@ -37,7 +37,7 @@ test('a button waits for its pictures but not for ever, and stays hidden when it
   await vi.waitFor(() => expect(shown()).toEqual(['visible', 'visible', 'hidden']));
 });
 
-test('a pressed button wears its other pictures until it is let go', async () => {
+test('a pressed button shows its other pictures until it is released', async () => {
   const [side, focusSide] = [await picture(60, 48), await picture(60, 40)];
   const button = gc_ibutton.on(stage(), { side, focusSide, text: 'Start' });
   const worn = (): string => button.right().style.backgroundImage;
@@ -48,13 +48,13 @@ test('a pressed button wears its other pictures until it is let go', async () =>
   expect(worn()).toBe(before);
 });
 
-test('a new text takes the place of markup', () => {
+test('a new text replaces the markup', () => {
   const button = gc_ibutton.on(stage(), { html: html`<b>3</b> eggs` });
   button.text('4 <eggs>');
   expect(button.text().innerHTML).toBe('4 &lt;eggs&gt;');
 });
 
-test('the keyboard presses a button that is made of any element, once', async () => {
+test('the keyboard presses a button that is made of any element, and only once', async () => {
   const button = gc_button.on(stage(), { text: 'Plant' }).element;
   const heard: string[] = [];
   listen(button, 'gc.drag.click', () => heard.push('tap'));
@@ -75,25 +75,25 @@ test('a button background is painted once for each size and colour', async () =>
   expect(document.querySelector('canvas')).toBeNull();
 });
 
-test('gloss needs a colour for each stop', () => {
+test('a gradient needs a colour for each stop', () => {
   const element = make('div');
   expect(Fill.gradient(element, [0, 1], ['red']).style.backgroundImage).toBe('');
   expect(Fill.glass(element).style.backgroundImage).toContain('rgba(255, 255, 255, 0.1) 50%');
 });
 
-test('a bar shows its share, and nothing beyond the whole', () => {
+test('a progress bar shows its percentage, and ignores values above 100', () => {
   const bar = gc_progress.on(stage(200, 30), { percent: 50 });
   bar.progress(150);
   const full = bar.element.lastElementChild;
   expect([full?.clientWidth, full?.firstElementChild?.clientWidth]).toEqual([100, 200]);
 });
 
-test('a border is cut at the middle of its picture', async () => {
+test('a border picture is divided at its centre', async () => {
   const { style } = gc_border.on(stage(), { $border: await picture(21, 31) }).element;
   expect([style.borderWidth, style.borderImageSlice]).toEqual(['14px 9px', '14 9']);
 });
 
-test('two taps on a check button bring it back', () => {
+test('two taps on a check button restore its state', () => {
   const check = gc_checkbutton.on(stage(), { text: 'Sound' });
   const states = [0, 1].map(() => {
     raise(check.element, 'gc.drag.click');

@@ -24,7 +24,7 @@ export class gc_button<O extends ButtonOptions = ButtonOptions> extends Widget<O
     this.render(key === 'text');
   }
 
-  /** A button without a text keeps what its maker has put in. */
+  /** A button without a text keeps its existing content. */
   private render(withText: boolean): void {
     const { element, options } = this;
     element.classList.toggle('inline', Boolean(options.inline));

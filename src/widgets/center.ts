@@ -2,14 +2,14 @@ import { Widget } from '../platform/widget.ts';
 import { innerSize } from './gcss.ts';
 import { Window } from './window.ts';
 
-/** How a centred element takes up its parent's room. */
+/** How a centred element fills its parent. */
 export const Center = {
   None: 0,
-  /** As large as fits whole. */
+  /** As large as possible without being cut off. */
   Single: 1,
-  /** As small as covers all; the rest is cut off. */
+  /** Covers the whole parent. The rest is cut off. */
   Double: 2,
-  /** Smaller when it is too wide, else as it is. */
+  /** Scaled down if it is too wide, otherwise unchanged. */
   DownHorizontal: 3,
 } as const;
 
@@ -26,7 +26,7 @@ interface Size {
   height: number;
 }
 
-/** Keeps an element, above all a picture, in the middle of its parent, whatever size either of them takes. */
+/** Keeps an element, usually a picture, centred in its parent when either of them changes its size. */
 export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O> {
   static override defaults: CenterOptions = {
     hide: true,
@@ -34,7 +34,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     horizontal: false,
     fill: Center.None,
   };
-  /** The size that the element has of its own, before it takes up the room. */
+  /** The element's own size, before it is scaled. */
   private natural: Size | undefined;
   private readonly observer = new ResizeObserver(() => this.resize());
 
@@ -50,11 +50,11 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     if (element instanceof HTMLImageElement) this.listenNative(element, 'load', () => this.reload());
     this.own(() => this.observer.disconnect());
     this.reload();
-    // Some are put into the page right after they were made.
+    // Some elements are added to the page right after this widget has been created.
     if (!element.parentElement) this.later(() => this.reload(), 0);
   }
 
-  /** Takes the element's own size anew. */
+  /** Measures the element's own size again. */
   reload(): void {
     const { element, observer } = this;
     if (this.options.fill) Object.assign(element.style, { width: 'auto', height: 'auto', maxWidth: 'none' });
@@ -72,7 +72,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     if (!room.width || !room.height || !size.width || !size.height) return element;
     if (options.fill) {
       this.natural = size;
-      // From now on its size is our own doing.
+      // From now on, this widget sets the size itself.
       this.observer.unobserve(element);
     }
     const filled = fill(options.fill, size, room);
@@ -80,7 +80,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     return this.center();
   }
 
-  /** With `resize`, looks at the sizes first. */
+  /** With `resize`, measures the sizes first. */
   center(resize = false): HTMLElement {
     if (resize) return this.resize();
     const { element, options } = this;
@@ -95,7 +95,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
   }
 }
 
-/** The size that an element takes on to fill a room; none when it stays as it is. */
+/** Returns the size with which an element fills its parent, or undefined if it keeps its own size. */
 export function fill(mode: CenterOptions['fill'], size: Size, room: Size): Size | undefined {
   const asWide = { width: room.width, height: Math.trunc((size.height * room.width) / size.width) };
   const asHigh = { width: Math.trunc((size.width * room.height) / size.height), height: room.height };
@@ -105,7 +105,7 @@ export function fill(mode: CenterOptions['fill'], size: Size, room: Size): Size 
   return tooHigh === (mode === Center.Double) ? asWide : asHigh;
 }
 
-/** The side at which an element stands before it is moved. */
+/** The side from which the position of an element is measured. */
 const startOf = ({ parentElement }: HTMLElement): 'left' | 'right' =>
   parentElement && getComputedStyle(parentElement).direction === 'rtl' ? 'right' : 'left';
 

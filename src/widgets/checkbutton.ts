@@ -3,13 +3,13 @@ import { Widget } from '../platform/widget.ts';
 import { pressable } from './pressable.ts';
 
 export interface CheckbuttonOptions {
-  /** The pictures of the empty and of the checked button. */
+  /** The pictures of the unchecked and of the checked button. */
   radio?: [string, string];
   selected: 0 | 1;
   text: string;
 }
 
-/** A check or radio button of two pictures. Its owner reads `selected`. */
+/** A check box or radio button made of two pictures. Read its state with `selected`. */
 export class gc_checkbutton<O extends CheckbuttonOptions = CheckbuttonOptions> extends Widget<O> {
   static override defaults: CheckbuttonOptions = { selected: 0, text: '' };
   private readonly icon = make('span', 'icon');

@@ -2,7 +2,7 @@ import { string } from '../core/strings.ts';
 import { Signal } from '../platform/signal.ts';
 import { gc_popup, type PopupOptions } from './popup.ts';
 
-/** A popup that asks for a yes or a no. Neither is followed by `closed`. */
+/** A popup with a yes/no question. `closed` does not follow either answer. */
 export class gc_confirm<O extends PopupOptions = PopupOptions> extends gc_popup<O> {
   readonly agreed = new Signal();
   readonly refused = new Signal();

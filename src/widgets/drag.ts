@@ -7,7 +7,7 @@ export interface Point {
   y: number;
 }
 
-/** One move of a gesture: when it came, and how far it went. */
+/** One move of a gesture: its time and its distance. */
 export interface Sample {
   t: number;
   dx: number;
@@ -16,13 +16,13 @@ export interface Sample {
 
 export interface DragStart extends Point {
   e: Event;
-  /** A listener that takes the gesture sets `handled`, which keeps the browser from scrolling or selecting. */
+  /** Set by a listener that handles the gesture. The browser then does not scroll or select text. */
   handled: boolean;
-  /** False keeps the press from those around the game, too. */
+  /** If false, the native event stops propagating, too. */
   bubble: boolean;
-  /** The press has stopped something in its movement, as a listener may say, too: it is no tap then. */
+  /** The press has stopped a moving list, so it is not a tap. Listeners can set this, too. */
   stops?: boolean;
-  /** Whoever waits for a hold here says around what a ring fills until it counts. */
+  /** Set by a listener for holds: a ring fills around this element until the press counts as a hold. */
   ring?: Element;
 }
 
@@ -33,16 +33,16 @@ export interface DragMove extends Point {
 }
 
 export interface DragEnd extends Point {
-  /** The release; none when the gesture was cancelled, or taken as a hold. */
+  /** The release. Undefined if the gesture was cancelled or became a hold. */
   e?: Event;
-  /** The last burst of moves, from which a scroller works out a fling. */
+  /** The last moves without a break, from which a scroller computes a fling. */
   mxy: Sample[];
   dx: number;
   dy: number;
 }
 
 export interface DragHold extends Point {
-  /** A listener that takes the hold ends the gesture: no click follows. */
+  /** Set by a listener that handles the hold. The gesture ends, and no click follows. */
   handled: boolean;
 }
 
@@ -53,7 +53,7 @@ declare module '../platform/events.ts' {
     'gc.drag.move': DragMove;
     'gc.drag.blur': undefined;
     'gc.drag.end': DragEnd;
-    /** A tap. Code that taps on the player's behalf may leave out where. */
+    /** A tap. Scripts and the keyboard may leave out the position. */
     'gc.drag.click': Point | undefined;
     'gc.drag.hold': DragHold;
     'gc.drag.wheel': Point & { dx: number; dy: number };
@@ -61,17 +61,17 @@ declare module '../platform/events.ts' {
 }
 
 interface Gesture {
-  /** The pressed element and all around it. Any of them may be drawn anew meanwhile. */
+  /** The pressed element and its ancestors. Any of them may be replaced during the gesture. */
   path: Element[];
   start: Point;
   last: Point & { dx: number; dy: number };
   mxy: Sample[];
   moved: boolean;
-  /** The browser will make no click of its own. */
+  /** The browser will not dispatch a click of its own. */
   custom: boolean;
-  /** The finger that began it; none for the mouse. */
+  /** The identifier of the touch. Undefined for the mouse. */
   finger: number | undefined;
-  /** Ends what shows the press. */
+  /** Ends the visual feedback. */
   release: () => void;
 }
 
@@ -84,42 +84,44 @@ interface Holding {
 }
 
 const HOLD_DELAY = 250;
-/** In square pixels: as far as a finger trembles. */
+/** Square pixels. Shorter movements still count as a tap, since fingers tremble. */
 const MOVE_THRESHOLD = 10;
 const BURST_GAP = 200;
-/** What the browser scrolls tells of it in each frame, and not everywhere of the end. */
+/**
+ * Milliseconds. While the browser scrolls, it dispatches an event in each frame, but not every browser reports the end.
+ */
 const SCROLL_GAP = 100;
 const FORM_CONTROLS = ['SELECT', 'TEXTAREA', 'INPUT', 'A'];
 
 let users = 0;
 let gesture: Gesture | undefined;
-/** What waits for its end. */
+/** Callbacks that wait for the end of the gesture. */
 const waiting: (() => void)[] = [];
-/** Browsers follow a touch up with mouse events. Those are no gesture of their own. */
+/** After a touch, browsers also dispatch mouse events. They are not a gesture of their own. */
 let afterTouch = false;
-/** Ends the hearing of the touch under way. */
+/** Removes the listeners of the current touch. */
 let touching: AbortController | undefined;
-/** The last gesture was no tap: a click that the browser makes of its release counts for nothing. */
+/** The last gesture was not a tap: ignore the click that the browser dispatches after the release. */
 let spent = false;
-/** What the browser scrolls, and when it has last told of it. */
+/** The element that the browser scrolls, and the time of its last scroll event. */
 let scrolled: { area: EventTarget | null; at: number } | undefined;
 let holding: Holding | undefined;
 
 /**
- * The one gesture source: it hears touch, mouse and keyboard on the whole document and raises "gc.drag" events on the
- * element that was pressed. One gesture runs at a time.
+ * The only source of gestures. Listens to touch, mouse and keyboard on the whole document, and dispatches "gc.drag"
+ * events on the pressed element. Only one gesture runs at a time.
  */
 export const Drag = {
-  /** The last press of a finger or the mouse, by the window and the device's clock. */
+  /** The last press of a finger or the mouse: its position in the window, and its time by the device's clock. */
   pressed: undefined as (Point & { at: number }) | undefined,
 
-  /** The player's last input was a key. */
+  /** Whether the player's last input was a key. */
   byKeys: false,
 
   /** Logs every press of the mouse. */
   debug: 0,
 
-  /** Counts who needs gestures; `stop` gives the use back. */
+  /** Counts the widgets that need gestures. Each of them has to call `stop` in the end. */
   start(): void {
     users++;
     if (users === 1)
@@ -132,15 +134,15 @@ export const Drag = {
       for (const [name, hear, options] of listeners) document.removeEventListener(name, hear, options);
   },
 
-  /** Ends the gesture under way as a release does, but without a click. */
+  /** Ends the current gesture like a release, but without a click. */
   cancel(): void {
     Drag.hold.end();
     Drag.move.end();
   },
 
   /**
-   * Runs what takes away the element that a finger may be on, and has nothing to put there at once: after the press, if there
-   * is one.
+   * Runs a callback after the current press, or at once if there is none. For changes that remove the element under the
+   * player's finger and do not replace it at once.
    */
   afterPress(callback: () => void): void {
     if (gesture) waiting.push(callback);
@@ -152,7 +154,7 @@ export const Drag = {
 
   _targetAt: (x: number, y: number): Element | null => document.elementFromPoint(x - scrollX, y - scrollY),
 
-  /** The control that a press on a node is meant for: texts and spans only dress it. */
+  /** Returns the element that a press on a node is meant for. Text and spans only decorate it. */
   _clickable(node: Node | null): Element | null {
     if (!(node instanceof Element)) return node && Drag._clickable(node.parentNode);
     return node.tagName === 'SPAN' ? Drag._clickable(node.parentNode) : node;
@@ -164,7 +166,7 @@ export const Drag = {
       const decide = (): void => {
         if (begun === holding) onHold();
       };
-      // A page that was busy hears only with its next frames that the finger has long moved on.
+      // If the page was busy, it learns only in the next frames that the finger has moved.
       const look = (): number => requestAnimationFrame(() => requestAnimationFrame(decide));
       const begun: Holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(look, HOLD_DELAY + 1) };
       holding = begun;
@@ -182,7 +184,7 @@ export const Drag = {
       if (gesture) return e.preventDefault();
       for (const field of document.querySelectorAll<HTMLInputElement>('input.gc_focus')) {
         field.blur();
-        // A press that became a scroll left it without the focus.
+        // If the press became a scroll, the field never had the focus, so `blur` does not remove the class.
         field.classList.remove('gc_focus');
       }
       const path = pathOf(element);
@@ -229,7 +231,7 @@ export const Drag = {
       if (!gesture) return;
       const ended = gesture;
       const { path, last, mxy, moved, custom } = ended;
-      // First of all, so that listeners meet an idle source.
+      // Reset first, so that listeners can start a new gesture.
       gesture = undefined;
       touching?.abort();
       spent = !e || (custom && moved);
@@ -237,7 +239,7 @@ export const Drag = {
       Drag.hold.end();
       raise(remaining(path), 'gc.drag.end', { e, mxy, ...last });
       if (e && !moved) tap(e, path, last, custom);
-      // The browser's own click is still to come.
+      // The browser's own click is dispatched after this.
       for (const callback of waiting.splice(0)) setTimeout(callback);
     },
   },
@@ -258,14 +260,14 @@ const listeners: Hearing[] = [
   ['wheel', on(onWheel), { passive: true }],
   ['scroll', on(onScroll), { capture: true, passive: true }],
   ['scrollend', on(onScrollEnd), { capture: true, passive: true }],
-  // From here on, the browser keeps the mouse to itself.
+  // From here on, the browser sends no mouse events to the page.
   ['dragstart', on(() => Drag.cancel())],
   ['keydown', on(onKeyDown), { capture: true }],
   ['click', on(onClick), { capture: true }],
   ['contextmenu', on(onContextMenu)],
 ];
 
-/** The document hands each listener the kind of event that its name promises. */
+/** The document passes each listener the event type that belongs to its name. */
 function on<E extends Event>(hear: (event: E) => void): EventListener {
   return hear as EventListener;
 }
@@ -283,14 +285,17 @@ function onTouchStart(event: TouchEvent): void {
   afterTouch = true;
   const touch = event.changedTouches[0];
   if (!touch || !(touch.target instanceof Element)) return;
-  // The only finger on the screen: an earlier gesture lost its release, with an element that left the page.
+  // This is the only finger on the screen. An earlier gesture has lost its release, because its element left the page.
   if (event.touches.length === 1 && byTouch()) Drag.cancel();
   spent = false;
   press(event, touch.target, touch, touch.identifier);
   if (gesture?.finger === touch.identifier) follow(touch.target);
 }
 
-/** A touch stays with the element that it began on: once that has left the page, the document hears no more of it. */
+/**
+ * Touch events are dispatched on the element where the touch began. Once that has left the page, the document does not
+ * receive them, so this listens on the element itself.
+ */
 function follow(target: Element): void {
   touching?.abort();
   touching = new AbortController();
@@ -306,8 +311,8 @@ function onTouchMove(event: TouchEvent): void {
 }
 
 /**
- * The browser has taken the touch for itself: it scrolls, or the page was too busy to answer it in time. Of a tap it
- * then tells as if it came from a mouse, also of one that has only stopped a list.
+ * The browser has cancelled the touch: it scrolls, or the page was too busy to respond in time. After a tap, mouse
+ * events follow, which then count. After a touch that has moved or stopped a list, they are ignored.
  */
 function loseTouch(): void {
   const mayTap = !gesture?.moved;
@@ -318,7 +323,7 @@ function loseTouch(): void {
 }
 
 function onMouseDown(event: MouseEvent): void {
-  // An assistive device may send a press that counts no clicks, and then a click, which is all that matters.
+  // An assistive device may send a press with a click count of 0, followed by a click. Only the click matters.
   const assisted = event.isTrusted && event.detail === 0;
   if (event.button !== 0 || afterTouch || assisted) return;
   const element = Drag._clickable(event.target as Node | null);
@@ -328,7 +333,7 @@ function onMouseDown(event: MouseEvent): void {
 
 function onMouseMove(event: MouseEvent): void {
   if (!gesture || byTouch()) return;
-  // The button was let go where the page could not hear it.
+  // The button was released outside of the page.
   if (event.buttons === 0) Drag.cancel();
   else Drag.move.move(event, event.pageX, event.pageY);
 }
@@ -341,7 +346,7 @@ function onWheel(event: WheelEvent): void {
   const element = Drag._clickable(event.target as Node | null);
   if (!element) return;
   const { clientX: x, clientY: y, deltaX, deltaY } = event;
-  // Some browsers leave it to the page that the wheel turns sideways with the Shift key.
+  // Some browsers leave it to the page to scroll sideways with the Shift key.
   const sideways = event.shiftKey && !deltaX;
   raise(element, 'gc.drag.wheel', { x, y, dx: sideways ? deltaY : deltaX, dy: sideways ? 0 : deltaY });
 }
@@ -354,10 +359,10 @@ function onScrollEnd(): void {
   scrolled = undefined;
 }
 
-/** Whether a finger has come down on a list that still coasts. */
+/** Whether a finger has touched a list that was still moving. */
 function stopsScroll(press: Event, element: Element): boolean {
   if (!isTouch(press)) return false;
-  // Most browsers say so themselves: nobody can claim such a touch.
+  // Most browsers report this themselves: such a touch cannot be cancelled.
   if (!press.cancelable) return true;
   if (!scrolled || press.timeStamp - scrolled.at > SCROLL_GAP) return false;
   return scrolled.area instanceof Node && scrolled.area.contains(element);
@@ -371,12 +376,15 @@ function onClick(event: MouseEvent): void {
   event.stopImmediatePropagation();
 }
 
-/** A phone opens its own menu after a long touch: not over what a hold has just opened, and not for mere pictures. */
+/**
+ * Phones open a context menu after a long touch. Prevents it after a hold, which has opened something else, and on
+ * pictures.
+ */
 function onContextMenu(event: MouseEvent): void {
   if (afterTouch && (spent || event.target instanceof HTMLImageElement)) event.preventDefault();
 }
 
-/** With the Shift key, Enter stands for a hold. A key that stays down presses a button once. */
+/** Shift+Enter stands for a hold. A key that is held down presses a button only once. */
 function onKeyDown(event: KeyboardEvent): void {
   const { target, key, repeat, shiftKey } = event;
   Drag.byKeys = true;
@@ -390,7 +398,7 @@ function holdByKey(element: Element): boolean {
   return raiseHold(element, { x: left + width / 2 + scrollX, y: top + height / 2 + scrollY });
 }
 
-/** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
+/** A click without a pointer, by the Enter key or an assistive device, counts as a tap. */
 function onKeyboardClick(event: MouseEvent): void {
   const element = Drag._clickable(event.target as Node | null);
   if (!element || Drag.input(element.tagName)) return;
@@ -423,7 +431,7 @@ function onHold(): void {
   ring?.[taken ? 'burst' : 'remove']();
 }
 
-/** Tells whether somebody has taken the hold. */
+/** Dispatches a hold, and returns whether a listener has handled it. */
 function raiseHold(target: Element, at: Point): boolean {
   const hold: DragHold = { ...at, handled: false };
   raise(target, 'gc.drag.hold', hold);
@@ -443,7 +451,7 @@ function leaveTap(begun: Gesture): void {
 
 const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;
 
-/** Raises a tap on what it is meant for, and sees to it that one click follows there. */
+/** Dispatches a tap on its target, and makes sure that exactly one click follows there. */
 function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean): void {
   const target = tapTarget(path, Drag._targetAt(x, y));
   if (target?.closest('button:disabled')) return;
@@ -451,7 +459,7 @@ function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean)
   const place = isTouch(release) ? release.changedTouches[0] : release instanceof MouseEvent && release;
   if (!place) return;
   const { clientX, clientY, screenX, screenY } = place;
-  // After a touch, the browser clicks what lies there now, and nothing when the touch was claimed.
+  // After a touch, the browser clicks the element that is now at this position, and none if the touch was handled.
   const byBrowser = !isTouch(release) || (!claimed && document.elementFromPoint(clientX, clientY) === target);
   if (byBrowser && target === path[0]) return;
   if (isTouch(release)) release.preventDefault();

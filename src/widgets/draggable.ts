@@ -9,18 +9,18 @@ declare module '../platform/events.ts' {
   }
 }
 
-/** What is dragged comes before all that was dragged earlier. */
+/** The next dragged element appears above all earlier ones. */
 export const Draggable = { zIndex: 1 };
 
 export interface DraggableOptions {
-  /** The element on which a drop counts. */
+  /** The id of the element that accepts the drop. */
   dropId?: string;
-  /** Goes back to its place when it is let go. */
+  /** Returns to its place when it is released. */
   noposition: boolean;
   enabled: boolean;
 }
 
-/** A widget that needs gestures for as long as it lives. */
+/** Base class of widgets that need gestures. */
 export class Gestures<O extends object> extends Widget<O> {
   protected override create(): void {
     super.create();
@@ -29,7 +29,7 @@ export class Gestures<O extends object> extends Widget<O> {
   }
 }
 
-/** An element that follows the finger. */
+/** An element that can be dragged. */
 export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends Gestures<O> {
   static override defaults: DraggableOptions = { noposition: false, enabled: true };
   private _start: Point | undefined;
@@ -50,7 +50,7 @@ export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends
     this.listen('gc.drag.end', (end) => this.drop(end));
   }
 
-  /** Ends the drag under way: the element goes back. */
+  /** Cancels the current drag. The element returns to its place. */
   cancel(): void {
     this._start = undefined;
     removeTransform(this.element);
@@ -68,7 +68,7 @@ export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends
     this.raise(this.onTarget(end) ? 'gc.draggable.drop' : 'gc.draggable.end', end);
   }
 
-  /** The target counts as larger by half the dragged element on each side. */
+  /** The target is extended by half the size of the dragged element on each side. */
   private onTarget({ x, y }: Point): boolean {
     const target = this.options.dropId && document.getElementById(this.options.dropId);
     if (!target) return false;
@@ -82,7 +82,9 @@ export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends
   }
 }
 
-/** Takes every gesture that begins on its element, so that nothing behind it moves. A long text inside still scrolls. */
+/**
+ * Handles every gesture that begins on its element, so that nothing behind it moves. Long text inside can still scroll.
+ */
 export class gc_undraggable extends Gestures<object> {
   protected override create(): void {
     super.create();
@@ -93,7 +95,7 @@ export class gc_undraggable extends Gestures<object> {
   }
 }
 
-/** Whether the browser can scroll a pressed element, or one around it, inside of another. */
+/** Whether the browser can scroll the pressed element, or one of its ancestors inside of `within`. */
 function scrolls(pressed: EventTarget | null, within: Element): boolean {
   if (!(pressed instanceof Element) || pressed === within) return false;
   const { scrollHeight, clientHeight } = pressed;

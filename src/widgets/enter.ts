@@ -1,9 +1,10 @@
-/** The code that every key has while an input method reads it. */
+/** The key code of every key that an input method processes. */
 const READ_BY_METHOD = 229;
 
 /**
- * Whether Enter ends a line. In Japanese and its like, it also chooses the signs for what was typed. Most browsers then
- * say that the text is being composed; Safari has ended that already, and tells by the code alone.
+ * Whether a key event is an Enter that ends the input. With an input method, as for Japanese, Enter also selects the
+ * characters for the typed text. Most browsers then set `isComposing`. Safari has ended the composition already, and
+ * only the key code shows it.
  */
 export const isEnter = ({ key, keyCode, isComposing }: KeyboardEvent): boolean =>
   key === 'Enter' && keyCode !== READ_BY_METHOD && !isComposing;

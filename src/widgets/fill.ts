@@ -1,17 +1,20 @@
 import { make, remove } from '../platform/dom.ts';
 
-/** A picture as wide and as high as it was drawn. */
+/** Returns the original size of a picture. */
 const natural = (image: HTMLImageElement): { width: number; height: number } => ({
   width: image.naturalWidth,
   height: image.naturalHeight,
 });
 
-/** Button backgrounds, painted once for each size and colour, and gloss for elements. */
+/** Button backgrounds, painted once for each size and colour, and gradients for a glossy look. */
 export const Fill = {
   Styles: { Plastic: 0, Glass: 1 },
   m_buffer: new Map<string, HTMLCanvasElement>(),
 
-  /** A background of three slices: the side picture's halves at the ends, the middle picture stretched between. */
+  /**
+   * Paints a background of three parts: the halves of the side picture at the ends, and the middle picture stretched
+   * between them.
+   */
   load(
     key: string,
     width: number,
@@ -26,13 +29,13 @@ export const Fill = {
       const cap = (half * height) / picture.height;
       brush.drawImage(side, 0, 0, half, picture.height, 0, 0, cap, height);
       brush.drawImage(side, half, 0, half, picture.height, width - cap, 0, cap, height);
-      // One column of the middle, a pixel into each cap, so that no gap shows.
+      // One column of the middle picture. It overlaps each cap by a pixel, so that no gap shows.
       const between = width - 2 * Math.trunc(cap) + 2;
       brush.drawImage(middle, 0, 0, 1, natural(middle).height, cap - 1, 0, between, height);
     });
   },
 
-  /** A colour in the shape of such a background. */
+  /** Paints a colour in the shape of such a background. */
   color(
     key: string,
     width: number,

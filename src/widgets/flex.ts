@@ -1,6 +1,6 @@
 import { Widget } from '../platform/widget.ts';
 
-/** Boxes that share their free space among the children of class "flex1". The style sheet does the work. */
+/** Boxes that divide their free space among the children with the class "flex1". The style sheet does the work. */
 export class gc_flexBox extends Widget {
   protected boxClass = 'flexBox';
 

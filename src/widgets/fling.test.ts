@@ -27,7 +27,7 @@ test.each([
   ['goes on at most one view', 1000, -225, { to: -200, share: 1 }],
   ['is cut short by the end, in time as in way', 300, -225, { to: -100, share: 0.5 }],
   ['goes nowhere in content that fits', 150, -225, { to: 0, share: 0 }],
-])('a coast %s', (_, content, distance, expected) => {
+])('a fling %s', (_, content, distance, expected) => {
   expect(land({ offset: 0, view: 200, content }, distance)).toEqual(expected);
 });
 

@@ -3,18 +3,18 @@ import type { Sample } from './drag.ts';
 /** Pixels per square millisecond. */
 const DECELERATION = 0.005;
 const BURST = 200;
-/** The finger has turned round: no sign of a move equals this. */
+/** The finger has changed its direction. Differs from the sign of every move. */
 const TURNED = 2;
 const FLICK = 20;
 
 export interface Coast {
   dx: number;
   dy: number;
-  /** Milliseconds until it rests. */
+  /** Milliseconds until the content stops. */
   time: number;
 }
 
-/** A scroller seen along one axis: where its content stands, and how large viewport and content are. */
+/** One axis of a scroller: the offset of its content, and the sizes of viewport and content. */
 export interface Axis {
   offset: number;
   view: number;
@@ -23,11 +23,11 @@ export interface Axis {
 
 export interface Landing {
   to: number;
-  /** What the ends of the content leave of the way. They cut the time in the same proportion. */
+  /** The share of the distance that remains if the content ends earlier. The time is shortened by the same factor. */
   share: number;
 }
 
-/** How far content coasts after the last moves of a gesture; nothing when they are no fling. */
+/** Returns how far the content moves on after the last moves of a gesture, or undefined if they are not a fling. */
 export function coast(moves: readonly Sample[]): Coast | undefined {
   const last = moves.at(-1);
   const burst = last ? moves.filter(({ t }) => last.t - t <= BURST) : [];
@@ -39,34 +39,34 @@ export function coast(moves: readonly Sample[]): Coast | undefined {
   return { dx: distance(vx), dy: distance(vy), time };
 }
 
-/** Where a coast ends: at most one view on, and never beyond the content. */
+/** Returns where a fling ends: at most one viewport further, and never beyond the content. */
 export function land({ offset, view, content }: Axis, distance: number): Landing {
   const way = within(distance, -view, view);
   const to = within(offset + way, Math.min(view - content, 0), 0);
   return { to, share: way ? 1 - Math.abs((offset + way - to) / way) : 0 };
 }
 
-/** The page to which a flick leads from another: the next one, the one before, or the nearest. */
+/** Returns the page to which a flick leads: the next one, the previous one, or the nearest. */
 export function flickTo(axis: Axis, from: number, distance: number): number {
   if (distance < -FLICK && from + 1 < Math.trunc(axis.content / axis.view)) return from + 1;
   if (distance > FLICK && from > 0) return from - 1;
   return nearestPage(axis);
 }
 
-/** Half a page or more counts as the next. */
+/** Returns the nearest page. From the middle of a page on, that is the next one. */
 export const nearestPage = ({ offset, view }: Axis): number =>
   Math.floor((Math.floor(view / 2) - offset) / view) || 0;
 
 interface PageDrag {
-  /** The last move, in pixels. One longer than `flick` decides, however far the finger has come. */
+  /** Pixels. If the last move is longer than `flick`, it decides, whatever the total distance. */
   last: number;
   flick: number;
-  /** The whole way. */
+  /** The total distance in pixels. */
   way: number;
   width: number;
 }
 
-/** Which way a drag turns pages: 1 leads to the next. */
+/** Returns the direction in which a drag turns pages: 1 to the next, -1 to the previous, 0 for none. */
 export function turn({ last, flick, way, width }: PageDrag): -1 | 0 | 1 {
   if (Math.abs(last) > flick) return last > 0 ? -1 : 1;
   if (Math.abs(way) > width / 2) return way > 0 ? -1 : 1;
@@ -76,7 +76,7 @@ export function turn({ last, flick, way, width }: PageDrag): -1 | 0 | 1 {
 export const within = (value: number, least: number, most: number): number =>
   Math.max(Math.min(value, most), least);
 
-/** The newest step counts once for every move since the finger last turned round: a slow end means a short way. */
+/** Counts the last move once for every move since the finger changed its direction: a slow end means a short fling. */
 function steps(burst: readonly Sample[], axis: 'dx' | 'dy'): number {
   const last = burst.at(-1)?.[axis] ?? 0;
   let direction = Math.sign(last);

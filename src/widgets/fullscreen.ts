@@ -4,29 +4,29 @@ import { raise, raiseOwn } from '../platform/events.ts';
 const POLL = 50;
 const RETRIES = 10;
 const LANDSCAPE_RATIO = 1.1;
-/** What the keyboard of a phone leaves of the window, at most. Other things that make it lower take less. */
+/** The share of the window that a phone's keyboard leaves at most. Anything else that reduces the height takes less. */
 const ABOVE_KEYBOARD = 0.8;
 
 type Callback<T> = (value: T) => void;
 
 const watched = new WeakSet<object>();
-/** The window's width when the main element was last fitted. */
+/** The window's width when the size of the main element was last set. */
 let fittedWidth = 0;
 
 const framed = (): boolean => window.parent !== window;
 
-/** How large the game's window is, which way it is turned, and that the game fills it exactly. */
+/** The size and orientation of the game's window. Makes the game fill it exactly. */
 export const Fullscreen = {
-  /** The place of the next layer: each one comes above all that were made before. */
+  /** The `z-index` of the next layer: each one appears above all earlier ones. */
   zIndex: 10_000,
-  /** The short and the long side of the screen, once captured. */
+  /** The short and the long side of the window, once measured. */
   width: -1,
   height: -1,
   Orientations: { Portrait: 0, Landscape: 1 },
   current: 0,
   resizeHandler: undefined as (() => void) | undefined,
 
-  /** The window's usable height. A frame is as high as what it holds, where its page lets it grow. */
+  /** The usable height of the window. An iframe may be as high as its content, if the page around it allows that. */
   theHeight: {
     get offsetHeight(): number {
       return framed() ? Math.max(window.innerHeight, document.body.scrollHeight) : window.innerHeight;
@@ -47,7 +47,9 @@ export const Fullscreen = {
     Fullscreen.height = Math.max(window.innerWidth, height);
   },
 
-  /** Calls back with a size once it stays the same, or after a number of tries. One watch runs for each object. */
+  /**
+   * Calls back with a size once it no longer changes, or after a number of tries. Only one watch runs for each object.
+   */
   watch<T extends object>(
     object: T,
     read: (object: T) => number,
@@ -73,7 +75,7 @@ export const Fullscreen = {
     Fullscreen.watch(object, ({ offsetWidth }) => offsetWidth, last, retries, done);
   },
 
-  /** Lays the main element over the whole window, and keeps it there. With `scroll`, it may grow beyond. */
+  /** Makes the main element fill the window, and keeps it that way. With `scroll`, it can be higher. */
   hideAddressBar(mainId: string, scroll: boolean, callback: Callback<string>): void {
     const main = document.getElementById(mainId);
     if (!main) return callback(mainId);
@@ -96,7 +98,7 @@ export const Fullscreen = {
     else Fullscreen.watchHeight(Fullscreen.theHeight, 0, RETRIES, begin);
   },
 
-  /** Tells the registry of every change of the window. */
+  /** Notifies the registered widgets of every change of the window. */
   register(): void {
     window.addEventListener('resize', () => {
       Fullscreen.current = Fullscreen.orientation();
@@ -104,7 +106,7 @@ export const Fullscreen = {
     });
   },
 
-  /** Fits the main element again as soon as the window has come to rest, and tells the registry. */
+  /** Adjusts the main element once the window has stopped changing, and notifies the registered widgets. */
   resize(main: HTMLElement, scroll = false): void {
     Fullscreen.watchHeight(Fullscreen.theHeight, Fullscreen.innerHeight(), RETRIES, (height) => {
       fitMain(main, scroll, height);
@@ -112,7 +114,7 @@ export const Fullscreen = {
     });
   },
 
-  /** The keyboard of a phone takes a part of the window. The game stays as it is, and the keyboard covers it. */
+  /** When a phone's keyboard reduces the window, the game keeps its size and the keyboard covers a part of it. */
   onResize:
     (main: HTMLElement, scroll = false) =>
     (): void => {
@@ -128,9 +130,9 @@ const typing = (): boolean => document.activeElement?.matches('input, textarea, 
 function fitMain(main: HTMLElement, scroll: boolean, height: number): void {
   Fullscreen.capture(height);
   fittedWidth = window.innerWidth;
-  // Elsewhere the main element follows the window by itself.
+  // Otherwise, the main element follows the window by itself.
   if (!Fullscreen.resizeHandler || !height) return;
   main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
-  // For what else goes by the window's height, such as a width.
+  // For other styles that depend on the window's height, such as widths.
   main.style.setProperty('--window-height', `${height}px`);
 }

@@ -4,14 +4,17 @@ import { GC } from '../core/gc.ts';
 import { files } from '../platform/address.ts';
 import { make } from '../platform/dom.ts';
 
-/** Movement and style of single elements. What takes an element gives it back. */
+/** Functions for movements and styles of single elements. Those that change an element return it. */
 
 const CHECKS = 11;
 const CHECK_GAP = 10;
-/** Hidden pages hear no end of a transition: after this many milliseconds for each of its seconds, it is over. */
+/**
+ * Milliseconds for each second of a transition. After this time it counts as ended, since hidden pages get no
+ * `transitionend`.
+ */
 export const PATIENCE = 1500;
 
-/** Whether the player has asked that nothing moves. */
+/** Whether the player prefers reduced motion. */
 export const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 const listening = new WeakMap<Element, Set<() => void>>();
@@ -28,7 +31,7 @@ export function unbindTransitionEnd<E extends Element>(element: E): E {
   return element;
 }
 
-/** Hears the element's own transitions, not those inside it. Gives the operation that ends this. */
+/** Listens to the element's own transitions, not to those inside it. Returns a function that removes the listener. */
 function hearTransitionEnd(element: Element, callback: () => void): () => void {
   const hear = (event: Event): void => {
     if (event.target === element) callback();
@@ -37,7 +40,7 @@ function hearTransitionEnd(element: Element, callback: () => void): () => void {
   return () => element.removeEventListener('transitionend', hear);
 }
 
-/** From now on, changes of the property take time. */
+/** From now on, changes of the property are animated. */
 export function transition(
   element: HTMLElement,
   property = 'all',
@@ -49,15 +52,15 @@ export function transition(
   return element;
 }
 
-/** Ends a transition at once, where it leads. */
+/** Ends a transition immediately, with its final value. */
 export function removeTransition(element: HTMLElement): HTMLElement {
-  // A duration of 0 alone would let the one under way run on.
+  // With a duration of 0 alone, the current transition would continue.
   element.style.transition = 'none';
   settleLayout(element);
   return element;
 }
 
-/** Sets a transform: an action with its arguments, or several actions. Without any, reads the matrix in force. */
+/** Sets a transform: one function with its arguments, or several functions. Without any, returns the current matrix. */
 export function transform(element: HTMLElement): string[];
 export function transform(
   element: HTMLElement,
@@ -79,7 +82,7 @@ export function removeTransform(element: HTMLElement): HTMLElement {
   return element;
 }
 
-/** The numbers of a transform. The 3 in the name of a `matrix3d` is none of them. */
+/** Returns the numbers of a transform, without the 3 in the name `matrix3d`. */
 export const matrix = (text: string): string[] =>
   text.replace(/\w+\(/g, '').match(/-?[\d.]+(e[+-]?\d+)?/g) ?? [''];
 
@@ -118,14 +121,14 @@ export function opacity(element: HTMLElement, value: number): HTMLElement {
   return element;
 }
 
-/** Where an element stands in the document, or seen from another element. */
+/** Returns the position of an element in the document, or relative to another element. */
 export function offset(element: Element, other?: Element): { left: number; top: number } {
   const box = element.getBoundingClientRect();
   const from = other?.getBoundingClientRect() ?? { left: -scrollX, top: -scrollY };
   return { left: box.left - from.left, top: box.top - from.top };
 }
 
-/** The room inside an element, without its padding. */
+/** Returns the size of an element without its padding. */
 export function innerSize(element: HTMLElement): { width: number; height: number } {
   const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
   return {
@@ -134,7 +137,7 @@ export function innerSize(element: HTMLElement): { width: number; height: number
   };
 }
 
-/** Moves an element to an offset, and takes the offset off again at the end. */
+/** Moves an element by an offset, and removes the offset at the end. */
 export function slide(
   element: HTMLElement,
   x: number,
@@ -154,7 +157,7 @@ export function slide(
   return translate2d(element, x, y);
 }
 
-/** Calls back when a sample has changed its height, or after a while. */
+/** Calls back when a sample element has changed its height, or after a timeout. */
 export function waitStyleChange(sample: HTMLElement, before: number, callback: () => void): void {
   let checks = 0;
   const check = (): void => {
@@ -169,7 +172,7 @@ export function waitStyleChange(sample: HTMLElement, before: number, callback: (
   setTimeout(check, CHECK_GAP);
 }
 
-/** Calls back when the style sheets that give these classes a size are in force. */
+/** Calls back when style sheets have given all these classes a size, or after a timeout. */
 export function loadStyle(classes: string[], callback: () => void): void {
   const watch = (name: string, done: () => void): void => {
     const sample = make('span', '', 'Ag');
@@ -182,16 +185,16 @@ export function loadStyle(classes: string[], callback: () => void): void {
   each_a(classes, watch, () => callback());
 }
 
-/** Declares a typeface and calls back when it is there, or after a while: the game does not wait for letters. */
+/** Declares a font and calls back when it has loaded, or after a timeout: the game does not wait for fonts. */
 export function loadFont(typeface: string, url: string, callback: () => void): void {
   const font = declareFont(typeface, url);
-  // What the callback throws is none of the promise's business.
+  // The callback runs outside of the promise, so that its exceptions reach the page's error handler.
   const done = once(() => queueMicrotask(callback));
   setTimeout(done, CHECKS * CHECK_GAP);
   font.load().then(done, done);
 }
 
-/** The browser fetches a typeface that is only declared when it meets one of its letters. */
+/** Declares a font. The browser loads it as soon as it needs one of its letters. */
 export function declareFont(typeface: string, url: string, letters?: FontFaceDescriptors): FontFace {
   const address = fontAddress(url);
   const source = url.endsWith('.otf')
@@ -208,7 +211,7 @@ function fontAddress(url: string): string {
   return Core._prefix ? Core._prefix + url.slice(1) : files.staticUrl(url);
 }
 
-/** Reading a size makes the browser apply what was set before. */
+/** Makes the browser apply all earlier changes, by reading a size. */
 function settleLayout(element: HTMLElement): void {
   void element.offsetHeight;
 }

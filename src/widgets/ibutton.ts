@@ -6,7 +6,7 @@ import { gc_resize, type ResizeOptions } from './resize.ts';
 export type Picture = string | HTMLImageElement;
 
 interface Look {
-  /** One picture for both ends: the left shows its left half, the right its right half. */
+  /** One picture for both ends: the left cap shows its left half, the right cap its right half. */
   side?: Picture;
   left?: Picture;
   right?: Picture;
@@ -17,7 +17,7 @@ interface Look {
 export interface IbuttonOptions extends ResizeOptions, Look {
   inline: boolean | 0 | 1;
   text: string;
-  /** Takes the place of the text. */
+  /** Replaces the text. */
   html?: Html;
   focusSide?: Picture;
   focusLeft?: Picture;
@@ -25,10 +25,10 @@ export interface IbuttonOptions extends ResizeOptions, Look {
   focusMid?: Picture;
 }
 
-/** A button made of pictures: two caps as high as the text between them. The pressed button shows others. */
+/** A button made of pictures: two caps, as high as the text between them. While it is pressed, it can show others. */
 export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_resize<O> {
   static override defaults: IbuttonOptions = { ...gc_resize.defaults, inline: 1, text: '' };
-  /** As high as the caps and without a width: it changes only with the button's height. */
+  /** As high as the caps and without a width, so that its size changes only with the height of the button. */
   private readonly strut = make('span', 'strut');
   private readonly m_left = make('span', 'side auto', this.strut);
   private readonly m_text = make('span', 'text flex1');
@@ -107,7 +107,10 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     this.m_text.style.background = mid ? `url("${source(mid)}") 0 0 / 2px 100% repeat-x` : '';
   }
 
-  /** Gives the caps the width that their pictures have at the button's height. It is hidden until these have come. */
+  /**
+   * Sets the width of the caps from their pictures and the button's height. The button is hidden until the pictures
+   * have loaded.
+   */
   private _draw(): void {
     const { side, left, right } = this.options;
     const caps = [
@@ -122,7 +125,7 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
       return;
     }
     for (const [cap, image] of caps) {
-      // One that cannot be had has no size, and the button does without.
+      // A picture that failed to load has no size. The button is shown without it.
       const width = image?.naturalWidth ? (image.naturalWidth * this.m_height) / image.naturalHeight : 0;
       cap.style.width = `${side ? Math.round(width / 2) : Math.trunc(width)}px`;
     }

@@ -4,18 +4,18 @@ import { layOver } from './onTop.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export interface FullscreenOptions extends ResizeOptions {
-  /** Leaves gestures that nothing inside claims to the browser, so that the content can scroll. */
+  /** Leaves gestures that nothing inside handles to the browser, so that the content can scroll. */
   scroll: boolean | 0 | 1;
-  /** Where the layer begins, in pixels from the window's upper edge. */
+  /** Pixels between the top of the window and the layer. */
   top?: number;
   $parent?: HTMLElement;
-  /** What Escape and the phone's Back do. Without it, the player cannot close the layer. */
+  /** Runs on Escape and the phone's Back button. Without it, the player cannot close the layer. */
   dismiss?: () => void;
 }
 
 let names = 0;
 
-/** A layer that covers the whole window, above all that were there before. The keyboard stays in the topmost one. */
+/** A layer that covers the whole window, above all earlier ones. The keyboard focus stays in the topmost layer. */
 export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> extends gc_resize<O> {
   static override defaults: FullscreenOptions = { ...gc_resize.defaults, scroll: false };
 
@@ -26,10 +26,10 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     Object.assign(element.style, { top: `${options.top ?? 0}px`, zIndex: String(Fullscreen.zIndex++) });
     (options.$parent ?? document.body).append(element);
     if (!options.scroll) gc_undraggable.on(element);
-    // Once the derived widget has built what it lays out.
+    // Wait until the subclass has built its content.
     queueMicrotask(this.whileHere(() => this.resize()));
     this.show();
-    // Taps go through some layers to the game below, which stays in use.
+    // Some layers let taps through to the game below, which remains in use.
     if (getComputedStyle(element).pointerEvents !== 'none') this.takeOver();
   }
 
@@ -43,12 +43,12 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     return this.element;
   }
 
-  /** The player wants to close the layer, by a key or the phone's Back. */
+  /** Called when the player wants to close the layer with a key or the phone's Back button. */
   protected dismiss(): void {
     this.options.dismiss?.();
   }
 
-  /** A layer that was made around a dialog is none itself. */
+  /** Makes the layer a modal dialog or, if it contains a dialog, makes that one modal. */
   private takeOver(): void {
     const dialog = this.element.querySelector<HTMLElement>('[role="dialog"]') ?? this.element;
     if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
@@ -58,7 +58,7 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
   }
 }
 
-/** A dialog is called by its title, or else by its question. */
+/** Names a dialog for screen readers: by its title, or else by its question. */
 function nameDialog(dialog: HTMLElement): void {
   if (dialog.ariaLabel || dialog.hasAttribute('aria-labelledby')) return;
   const words = ['.title', '.msg']
@@ -68,7 +68,7 @@ function nameDialog(dialog: HTMLElement): void {
   else dialog.ariaLabel = document.title;
 }
 
-/** Who cannot see a dialog is told what stands there, also when it changes. */
+/** Names a dialog by an element, so that screen readers read its current text. */
 export function nameAfter(words: Element, dialog: Element): void {
   if (!words.id) names++;
   words.id ||= `dialogName${names}`;

@@ -10,7 +10,7 @@ import { block, pause, picture, stage } from './testing.ts';
 
 beforeEach(() => void stage());
 
-test('a burst of changes of the window costs one layout, also for a widget that was made anew', async () => {
+test('several changes of the window in a row cause one layout, even if the widget was created again', async () => {
   const element = stage();
   const laidOut = vi.fn();
   class Probe extends gc_resize {
@@ -24,7 +24,7 @@ test('a burst of changes of the window costs one layout, also for a widget that 
   expect(laidOut).toHaveBeenCalledTimes(1);
 });
 
-test('an element hears of the window until its last widget has ended', async () => {
+test('an element is notified of window changes until its last widget has ended', async () => {
   const element = stage();
   const laidOut = vi.fn();
   class Probe extends gc_resize {
@@ -38,13 +38,13 @@ test('an element hears of the window until its last widget has ended', async () 
   expect(laidOut).toHaveBeenCalledTimes(1);
 });
 
-test('a size is reported once it rests, or after the last try', async () => {
+test('a size is reported once it no longer changes, or after the last try', async () => {
   const watch = (readings: number[], retries: number): Promise<number> =>
     new Promise((done) => Fullscreen.watch({}, () => readings.shift() ?? 0, 0, retries, done));
   expect(await Promise.all([watch([0, 10, 20, 20, 30], 10), watch([0, 10, 20, 30], 2)])).toEqual([20, 20]);
 });
 
-test('a picture fills its room whole, or covers it', () => {
+test('a picture fits into its parent, or covers it', () => {
   const room = { width: 100, height: 100 };
   const wide = { width: 200, height: 100 };
   expect(fill(Center.Single, wide, room)).toEqual({ width: 100, height: 50 });
@@ -52,7 +52,7 @@ test('a picture fills its room whole, or covers it', () => {
   expect(fill(Center.DownHorizontal, { width: 50, height: 500 }, room)).toBeUndefined();
 });
 
-test('what is centred stays so when its room changes', async () => {
+test('a centred element stays centred when its parent changes', async () => {
   const child = block(20, 21);
   gc_center.on(child, { horizontal: 1 });
   const room = stage(100, 100, child);
@@ -63,7 +63,7 @@ test('what is centred stays so when its room changes', async () => {
   await vi.waitFor(() => expect(child.style.top).toBe('89px'));
 });
 
-test('a picture that shows late covers its room, without an error', async () => {
+test('a picture that is shown later covers its parent, without an error', async () => {
   const errors = vi.fn();
   window.addEventListener('error', errors);
   const image = await picture(40, 20);
@@ -79,7 +79,7 @@ test('a picture that shows late covers its room, without an error', async () => 
   window.removeEventListener('error', errors);
 });
 
-test('the keyboard goes round in the topmost layer, and back to where the first one was opened', async () => {
+test('the Tab key stays in the topmost layer, and the focus returns to where the first layer was opened', async () => {
   const opener = make('button', '', 'Open');
   stage().append(opener);
   opener.focus();
@@ -95,14 +95,14 @@ test('the keyboard goes round in the topmost layer, and back to where the first 
     visited.push(document.activeElement?.textContent);
   }
   expect(visited).toEqual(['First', 'Middle', 'Last', 'First', 'Last']);
-  // The lower layer draws itself anew, and goes first.
+  // The lower layer replaces its button, and is removed first.
   if (pressed) remove(pressed);
   remove(lower);
   remove(upper);
   expect(document.activeElement).toBe(opener);
 });
 
-test('a layer that lets taps through leaves the keyboard to the game', () => {
+test('a layer that lets taps through leaves the focus in the game', () => {
   const field = make('input');
   stage().append(field);
   field.focus();
@@ -118,7 +118,7 @@ function openLayer(...buttons: string[]): HTMLElement {
   return gc_fullscreen.on(layer).element;
 }
 
-test('what is centred stays in the window where text runs from right to left', () => {
+test('an element is centred correctly in right-to-left text', () => {
   const box = block(100, 50);
   const room = stage(300, 200, box);
   room.dir = 'rtl';
@@ -133,7 +133,7 @@ test('what is centred stays in the window where text runs from right to left', (
   expect(places).toEqual([100, 100]);
 });
 
-test('a layer lays itself out once what derives from it is built', async () => {
+test('a layer runs its first layout after its subclass has been built', async () => {
   class Barn extends gc_fullscreen {
     rows: HTMLElement | undefined;
     heard = 0;

@@ -24,7 +24,7 @@ import { gc_unload } from './unload.ts';
 import { gc_wait, Wait } from './wait.ts';
 import { Window } from './window.ts';
 
-/** Makes each widget of the toolkit on an element of its own. */
+/** Creates each widget of the toolkit on its own element. */
 const makers: ((element: HTMLElement) => unknown)[] = [
   (on) => gc_border.on(on),
   (on) => gc_button.on(on, { text: 'Go' }),
@@ -49,7 +49,7 @@ const makers: ((element: HTMLElement) => unknown)[] = [
   (on) => gc_confirm.on(on),
 ];
 
-test('a hundred of each widget, made and removed, leave nothing behind', async () => {
+test('creating and removing each widget a hundred times leaves nothing behind', async () => {
   makeAndRemoveAll();
   await pause(50);
   const before = state();
@@ -68,7 +68,7 @@ function makeAndRemoveAll(): void {
     const element = make('div');
     room.append(element);
     create(element);
-    // Some move into a layer of their own.
+    // Some widgets move into their own layer.
     remove(element.closest('.gc_fullscreen') ?? element);
   }
   Alert.start('Title', 'Text');
@@ -84,7 +84,7 @@ const state = (): object => ({
   elements: document.querySelectorAll('*').length,
 });
 
-/** Counts what is heard on document and window from now on. */
+/** Counts the listeners that are added to document and window from now on. */
 function countListeners(): () => number {
   let count = 0;
   for (const target of [document, window]) {
@@ -101,7 +101,7 @@ function countListeners(): () => number {
   return () => count;
 }
 
-/** Counts the timers that are set from now on and neither run out nor cleared. */
+/** Counts the timers that are started from now on and have neither run nor been cleared. */
 function countTimers(): () => number {
   const pending = new Set<unknown>();
   const { setTimeout, setInterval, clearTimeout } = window;
@@ -119,10 +119,10 @@ function countTimers(): () => number {
     pending.add(timer);
     return timer;
   };
-  // Node's types have the timers of servers in mind.
+  // The type definitions are those of timers in Node.js.
   vi.spyOn(window, 'setTimeout').mockImplementation(once as unknown as typeof globalThis.setTimeout);
   vi.spyOn(window, 'setInterval').mockImplementation(repeated as unknown as typeof globalThis.setInterval);
-  // To a browser, both kinds are the same when it comes to clearing them.
+  // Browsers clear both kinds of timers with either function.
   for (const name of ['clearTimeout', 'clearInterval'] as const)
     vi.spyOn(window, name).mockImplementation((timer) => {
       pending.delete(timer);

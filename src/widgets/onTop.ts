@@ -3,50 +3,54 @@ import { pathOf, successor } from '../platform/redrawn.ts';
 import type { Widget } from '../platform/widget.ts';
 import { shield, shieldBelow } from './shield.ts';
 
-/** What lies over the game, and waits for the player: the uppermost has the keyboard, and closes first. */
+/** The layers above the game that wait for the player. The topmost one has the keyboard focus and closes first. */
 
 interface LayerOptions {
-  /** What the Escape key and the phone's Back do. They do nothing with a layer that the player cannot close. */
+  /** Runs on Escape and the phone's Back button. Does nothing if the player cannot close the layer. */
   dismiss: () => void;
-  /** What is read out, and takes the focus: the layer, or the dialog that it was made around. */
+  /** The element that screen readers read and that gets the focus: the layer itself, or the dialog inside it. */
   dialog?: HTMLElement;
-  /** What lies beneath, where that is not the whole page. The keyboard reaches the rest. */
+  /**
+   * The parts of the page below the layer, if it does not cover the whole page. The keyboard can reach the other parts.
+   */
   covered?: Element[];
 }
 
 interface Layer extends LayerOptions {
   element: HTMLElement;
   dialog: HTMLElement;
-  /** Where the focus was before the layer came, and all around it: it may be drawn anew meanwhile. */
+  /**
+   * The element that had the focus before the layer opened, and its ancestors. They may be replaced in the meantime.
+   */
   before: Element[];
 }
 
 const CONTROLS = 'a[href], button, input, select, textarea, [tabindex]';
 
-/** From the lowest to the uppermost. */
+/** From bottom to top. */
 const layers: Layer[] = [];
 
 const topmost = (): Layer | undefined => layers.at(-1);
 
-/** The element of the uppermost layer. */
+/** Returns the element of the topmost layer. */
 export const topLayer = (): HTMLElement | undefined => topmost()?.element;
 
-/** Whether something lies over the game that waits for the player. */
+/** Whether a layer above the game waits for the player. */
 export const hasDialog = (): boolean => layers.length > 0;
 
-/** Closes the uppermost layer as the player would. False when there is none. */
+/** Closes the topmost layer like the player would. Returns false if there is none. */
 export function dismissTop(): boolean {
   const top = topmost();
   top?.dismiss();
   return Boolean(top);
 }
 
-/** Takes all layers away. */
+/** Removes all layers. */
 export function closeLayers(): void {
   for (const { element } of layers.toReversed()) remove(element);
 }
 
-/** Says that a widget lies over the game, until it ends. */
+/** Registers a widget as a layer above the game, until it ends. */
 export function layOver(widget: Widget, options: LayerOptions): void {
   const { element } = widget;
   const layer = { dialog: element, ...options, element, before: pathOf(document.activeElement) };
@@ -71,7 +75,7 @@ function lift(layer: Layer): void {
     removeEventListener('keydown', onKey);
   }
   for (const part of covered) part.toggleAttribute('inert', false);
-  // What was opened from this layer returns to where this one was opened from.
+  // If another layer was opened from this one, its focus will return to where this one was opened.
   for (const other of layers) if (other.before.includes(element)) other.before = before;
   const { activeElement, body } = document;
   if (activeElement !== body && !element.contains(activeElement)) return;
@@ -92,7 +96,7 @@ function onKey(event: KeyboardEvent): void {
   if (event.key === 'Tab') onTab(event);
 }
 
-/** Leads from the last control of the layer to its first, and back. */
+/** Moves the focus from the last control of the layer to its first, and back. */
 function onTab(event: KeyboardEvent): void {
   const top = topmost();
   if (!top || top.covered) return;

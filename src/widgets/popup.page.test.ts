@@ -25,7 +25,7 @@ afterEach(() => {
   Wait.stop();
 });
 
-test('a tap on a button tells which; a tap beside the popup cancels it, one inside does not', () => {
+test('a tap on a button reports that button; a tap outside the popup cancels it, a tap inside does not', () => {
   const popup = gc_popup.on(make('div'), {
     title: 'Seeds',
     text: 'Plant them?',
@@ -48,12 +48,12 @@ test('a tap on a button tells which; a tap beside the popup cancels it, one insi
   expect(document.querySelector('.gc_popup')).toBeNull();
 });
 
-test('a popup with a name is up only once', () => {
+test('only one popup with the same id can be open', () => {
   for (let i = 0; i < 2; i++) gc_popup.on(make('div'), { uniqueId: 'invite', text: 'Join?' });
   expect(document.querySelectorAll('.gc_popup')).toHaveLength(1);
 });
 
-test('a question ends in yes or no, without a close', () => {
+test('a question reports yes or no, but not that it has closed', () => {
   const confirm = gc_confirm.on(make('div'), { text: 'Sell it?' });
   const heard: string[] = [];
   for (const name of ['agreed', 'refused', 'closed'] as const) confirm[name].hear(() => heard.push(name));
@@ -61,7 +61,7 @@ test('a question ends in yes or no, without a close', () => {
   expect(heard).toEqual(['refused']);
 });
 
-test('alerts stack: the newest shows, and each one closed brings the one below back', () => {
+test('the newest alert is visible, and closing it shows the previous one again', () => {
   const closed: string[] = [];
   for (const text of ['first', 'second', 'third']) Alert.start('', text, '', () => closed.push(text));
   expect(shown()).toEqual(['third']);
@@ -73,7 +73,7 @@ test('alerts stack: the newest shows, and each one closed brings the one below b
   expect(Alert.$alert).toBeUndefined();
 });
 
-test('an alert that goes in another way than by its cross leaves the others in order', () => {
+test('an alert that is removed without its close button leaves the others in order', () => {
   const [first, second, third] = ['first', 'second', 'third'].map((text) => Alert.start('', text));
   const close = (alert: HTMLElement | undefined): void => void (alert && gc_popup.of(alert)?.close());
   close(second);
@@ -84,14 +84,14 @@ test('an alert that goes in another way than by its cross leaves the others in o
   expect(Alert.$alert).toBeUndefined();
 });
 
-test('an alert whose picture cannot be had shows its words alone', async () => {
+test('an alert whose picture fails to load shows its text only', async () => {
   const alert = Alert.start('', 'offline', '/none.png');
   await vi.waitFor(() => expect(alert?.querySelector('img')).toBeNull());
   expect(shown()).toEqual(['offline']);
   Alert.stop();
 });
 
-test('an alert that the end of another calls up is the one on show', () => {
+test('an alert that opens while another one closes is the visible one', () => {
   Alert.start('', 'below');
   Alert.start('', 'above', undefined, () => void Alert.start('', 'news'));
   Alert.stop();
@@ -100,7 +100,7 @@ test('an alert that the end of another calls up is the one on show', () => {
   expect(shown()).toEqual(['below']);
 });
 
-test('a popup closes once, also when those who hear of it close it again', () => {
+test('a popup closes once, even if a listener closes it again', () => {
   const popup = gc_popup.on(make('div'));
   const closed = vi.fn(() => popup.cancel());
   popup.closed.hear(closed);
@@ -108,7 +108,7 @@ test('a popup closes once, also when those who hear of it close it again', () =>
   expect(closed).toHaveBeenCalledTimes(1);
 });
 
-test('a text that is too long can be scrolled, and nothing moves behind a popup', () => {
+test('long text can be scrolled, and nothing moves behind a popup', () => {
   const open = (height: string): [handled: boolean, tabIndex: number] => {
     const text = (body: HTMLElement): void => {
       body.style.cssText = 'height:100px;overflow:auto';
@@ -127,7 +127,7 @@ test('a text that is too long can be scrolled, and nothing moves behind a popup'
   ]);
 });
 
-test('an alert makes the best of an error record, and never markup', () => {
+test('an alert shows the most helpful part of an error record, and never as markup', () => {
   addTexts({ error500: 'Oopsies!' });
   const cases = [
     [{ msg: 'No <b>seeds</b> left' }, 'No <b>seeds</b> left'],
@@ -143,7 +143,7 @@ test('an alert makes the best of an error record, and never markup', () => {
   }
 });
 
-test('agreeing calls yes alone, and the alert below returns', () => {
+test('confirming calls only `yes`, and the alert below returns', () => {
   const [yes, no] = [vi.fn(), vi.fn()];
   Alert.start('', 'below');
   Confirm.start('', 'Sure?', undefined, undefined, yes, no);
@@ -152,7 +152,7 @@ test('agreeing calls yes alone, and the alert below returns', () => {
   expect(shown()).toEqual(['below']);
 });
 
-test('there is one busy box; a time-out spares the one that came after it', async () => {
+test('there is only one busy box, and its timeout does not close a later one', async () => {
   vi.useFakeTimers();
   const first = Wait.start('Planting ...', undefined, 100);
   expect(Wait.start('Watering ...')).toBe(first);
@@ -165,7 +165,7 @@ test('there is one busy box; a time-out spares the one that came after it', asyn
   expect(Wait.busy()).toBe(true);
 });
 
-test('the keyboard stays in the topmost layer and returns to where it was', () => {
+test('the focus stays in the topmost layer and returns to where it was', () => {
   const field = make('input');
   document.body.append(field);
   field.focus();
@@ -177,14 +177,14 @@ test('the keyboard stays in the topmost layer and returns to where it was', () =
   remove(field);
 });
 
-test('a busy box that is removed by others is gone for the indicator, too', () => {
+test('a busy box that has been removed from the page no longer counts as open', () => {
   const box = Wait.start('Loading ...');
   if (box) remove(box);
   expect(Wait.busy()).toBe(false);
   expect(box && gc_wait.of(box)).toBeUndefined();
 });
 
-test('options that change on living widgets show at once', () => {
+test('changed options of existing widgets are visible at once', () => {
   const popup = gc_popup.on(make('div'), { title: 'Seeds', text: 'Plant them?', ok: ['Yes', 'No'] });
   popup.setOptions({ title: 'Hens', text: 'Feed them?', ok: 'Feed' });
   expect(popup.element.textContent).toBe('HensFeed them?Feed');

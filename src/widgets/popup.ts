@@ -12,7 +12,7 @@ import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export interface ButtonRecord {
   text?: string;
-  /** An address, or the picture itself. */
+  /** The address of a picture, or the picture itself. */
   icon?: string | Element;
   id?: string;
 }
@@ -26,14 +26,14 @@ export type PaintButton = (
 ) => void;
 
 export interface PopupOptions extends ResizeOptions {
-  /** Only one popup with this id is up at a time. */
+  /** Only one popup with this id can be open. */
   uniqueId?: string;
   onCreate?: (popup: HTMLElement) => void;
   onPaintButton?: PaintButton;
-  /** With an exit control. */
+  /** Shows a close button. */
   close: boolean | 0 | 1;
   center: boolean | Partial<CenterOptions>;
-  /** Dims what lies behind; a tap there cancels. */
+  /** Dims the background. A tap on it cancels the popup. */
   shade?: boolean | 0 | 1;
   title: string;
   text: string | ((body: HTMLElement) => void);
@@ -42,16 +42,16 @@ export interface PopupOptions extends ResizeOptions {
 }
 
 export const Popup = {
-  /** Copied as the exit control of every popup. */
+  /** Template for the close button of every popup. */
   $exit: undefined as HTMLElement | undefined,
 
-  /** Pages without a style sheet of their own ask for the default one. */
+  /** Loads the default style sheet, for pages that have none of their own. */
   init(loadDefaultStyle: boolean): void {
     if (loadDefaultStyle) Core.style('/gc/kp/static/css/popup.css');
   },
 };
 
-/** A box with a title, a body and a row of buttons, on a layer of its own. */
+/** A dialog with a title, a body and a row of buttons, on its own layer. */
 export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O> {
   static override defaults: PopupOptions = {
     ...gc_resize.defaults,
@@ -62,7 +62,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   };
   /** A button was tapped. */
   readonly chosen = new Signal<{ index: number; id: string }>();
-  /** Left without a choice: `closed` follows. */
+  /** The popup was left without a choice. `closed` follows. */
   readonly cancelled = new Signal();
   readonly closed = new Signal();
   private readonly $layer = make('div');
@@ -100,7 +100,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     this.resize();
   }
 
-  /** The keyboard can reach, and so scroll, a text that is too long. */
+  /** Makes long text focusable, so that the keyboard can scroll it. */
   override resize(): void {
     const { scrollHeight, clientHeight } = this.$body;
     this.$body.tabIndex = scrollHeight > clientHeight ? 0 : -1;
@@ -114,7 +114,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     return this.$footer;
   }
 
-  /** Adds one of `count` buttons. */
+  /** Adds a button. `count` is the number of all buttons. */
   addButton(button: string | ButtonRecord, count: number): HTMLElement {
     const index = this.$footer.childElementCount;
     const {
@@ -137,7 +137,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     this.close();
   }
 
-  /** A popup closes once: whoever hears of it may close it again. */
+  /** Closes the popup only once: a listener of `closed` may call this again. */
   close(silent = false): void {
     if (this.over) return;
     this.over = true;

@@ -3,11 +3,11 @@ import { raise } from '../platform/events.ts';
 const NATIVE = 'button, a[href], input';
 
 /**
- * Lets the keyboard and assistive devices press an element that is no control of the browser's own. Gives the
- * operation that ends this.
+ * Lets the keyboard and assistive devices press an element that is not a native control. Returns a function that ends
+ * this.
  */
 export function pressable(element: HTMLElement): () => void {
-  // Else a button would send the form around it.
+  // Otherwise, the button would submit the form around it.
   if (element instanceof HTMLButtonElement && !element.hasAttribute('type')) element.type = 'button';
   if (element.matches(NATIVE)) return () => {};
   if (!element.hasAttribute('role')) element.setAttribute('role', 'button');
@@ -16,7 +16,7 @@ export function pressable(element: HTMLElement): () => void {
   return () => element.removeEventListener('keydown', onKey);
 }
 
-/** Taps an element on the player's behalf: who listens for taps hears it, and who listens for clicks. */
+/** Taps an element by script. Runs the listeners for taps and for clicks. */
 export function press(element: HTMLElement): void {
   if (element.matches(':disabled')) return;
   raise(element, 'gc.drag.click');

@@ -3,13 +3,13 @@ import { gc_ibutton, type IbuttonOptions } from './ibutton.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export interface ProgressOptions extends ResizeOptions {
-  /** The empty bar and the full one. */
+  /** The looks of the empty and of the full bar. */
   back: Partial<IbuttonOptions>;
   fore: Partial<IbuttonOptions>;
   percent?: number;
 }
 
-/** A bar of pictures that fills up. */
+/** A progress bar made of pictures. */
 export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc_resize<O> {
   static override defaults: ProgressOptions = { ...gc_resize.defaults, back: {}, fore: {} };
   private readonly full = make('div');
@@ -28,7 +28,7 @@ export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc
     ] as const) {
       Object.assign(bar.style, { height: '100%', width: '100%', margin: '0' });
       gc_ibutton.on(bar, { ...look, inline: 0 });
-      // It only shows, and is not for pressing.
+      // The bar is made of a button, but cannot be pressed.
       bar.inert = true;
     }
     this.resize();
@@ -41,7 +41,7 @@ export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc
     this.element.setAttribute('aria-valuenow', String(percent));
   }
 
-  /** The full bar is as wide as the whole, however much of it shows. */
+  /** The full bar has the width of the whole, however much of it is visible. */
   override resize(): void {
     this.full.style.width = `${this.element.clientWidth}px`;
   }

@@ -10,7 +10,7 @@ test.each([
   ['there and back', { top: 0, way: [60, -50] }, 0],
   ['up to its top', { top: 100, way: [60, 60] }, 0],
   ['until something else took the gesture', { top: 0, way: [60], cancelled: true }, 0],
-])('a list that is pulled %s', (_, { top, way, cancelled }: Pull, refreshes) => {
+])('a list that is pulled %s refreshes only if it should', (_, { top, way, cancelled }: Pull, refreshes) => {
   const list = make('div', '', block(300, 1000));
   list.style.cssText = 'height: 100%; overflow: auto';
   stage(300, 200, list);

@@ -3,21 +3,21 @@ import { copyOf } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Gestures } from './draggable.ts';
 
-/** The row that shows above a list while it is pulled down. */
+/** Creates the row that appears above a list while it is pulled down. */
 export const pulldownRow = (): HTMLElement =>
   make('div', 'pulldown flexBoxH vcenter invisible', copyOf('ajaxLoader'));
 
-/** As far as its row opens. */
+/** Pixels. The height of the open row, and the distance that triggers a refresh. */
 const FAR = 44;
 
 /**
- * Lets a box that the browser scrolls be pulled down past its top, which asks for what is new. A `gc_scroll` has an
- * option for this. The row opens before the box, and pushes it down its column.
+ * Pull to refresh for a box that the browser scrolls. A `gc_scroll` has an option for this. The row opens above the box
+ * and pushes it down.
  */
 export class gc_pulldown extends Gestures<object> {
   readonly pulled = new Signal();
   private readonly row = pulldownRow();
-  /** How far the box has come. Nothing for a gesture that scrolls. */
+  /** Pixels by which the box has been pulled. Undefined if the gesture scrolls. */
   private way: number | undefined;
 
   protected override create(): void {

@@ -2,11 +2,11 @@ import { Widget } from '../platform/widget.ts';
 import { Window } from './window.ts';
 
 export interface ResizeOptions {
-  /** Milliseconds between a change of the window and the widget's answer. */
+  /** Milliseconds between a change of the window and the widget's new layout. */
   delay: number;
 }
 
-/** The base of widgets that lay themselves out anew when the window changes. */
+/** Base class of widgets that update their layout when the window changes. */
 export class gc_resize<O extends ResizeOptions = ResizeOptions> extends Widget<O> {
   static override defaults: ResizeOptions = { delay: 0 };
 

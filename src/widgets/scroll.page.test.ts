@@ -32,7 +32,7 @@ test('the content follows the finger, up to its ends', () => {
   expect(scroll.position().top).toBe(0);
 });
 
-test('a fling goes on by the speed of its last moves, at most one view far', () => {
+test('a fling continues at the speed of its last moves, at most one viewport further', () => {
   const scroll = scroller(300, 1000);
   drag(scroll, 0, -10, flick(0, -10));
   expect(scroll.position().top).toBe(-10 - 87);
@@ -40,7 +40,7 @@ test('a fling goes on by the speed of its last moves, at most one view far', () 
   expect(scroll.position().top).toBe(-97 - 200);
 });
 
-test('a change of size leads back to the top, unless the place is to be kept', () => {
+test('a change of size scrolls back to the top, unless an option keeps the position', () => {
   for (const [options, top] of [
     [{}, 0],
     [{ preserve: 1 }, -500],
@@ -53,13 +53,13 @@ test('a change of size leads back to the top, unless the place is to be kept', (
   }
 });
 
-test('short content rests on the floor where the end counts', () => {
+test('short content is at the bottom if the end has to be visible', () => {
   const scroll = scroller(300, 50, { bottom: 1 });
   expect(scroll.element.firstElementChild?.getBoundingClientRect().height).toBe(200);
   expect(scroll.position().maxY).toBe(0);
 });
 
-test('pages turn one at a time, by a flick or when more than half has passed', () => {
+test('pages turn one at a time, by a flick or by more than half a page', () => {
   const pages: number[] = [];
   const scroll = scroller(900, 200, { dock: 'horizontal' });
   scroll.turned.hear((page) => pages.push(page));
@@ -72,7 +72,7 @@ test('pages turn one at a time, by a flick or when more than half has passed', (
   expect(pages).toEqual([1, 2]);
 });
 
-test('pulling down asks for a refresh and slides back', async () => {
+test('pulling down triggers a refresh, and the list slides back', async () => {
   const scroll = scroller(300, 1000, { pulldown: 1 });
   const heard = vi.fn();
   const pulled = vi.fn();
@@ -83,12 +83,12 @@ test('pulling down asks for a refresh and slides back', async () => {
   expect(pulled).toHaveBeenCalledTimes(1);
   raise(scroll.element, 'gc.drag.wheel', { x: 0, y: 0, dx: 0, dy: -30 });
   expect(scroll.position().top).toBe(0);
-  // The row that showed does not stay between the player and the list.
+  // The row is hidden again and does not cover the list.
   const first = scroll.element.firstElementChild?.firstElementChild;
   await vi.waitFor(() => expect(document.elementFromPoint(150, 10)).toBe(first));
 });
 
-test('a touch ends a coast at once where it leads', () => {
+test('a touch ends a fling at once, at its final position', () => {
   const scroll = scroller(300, 1000);
   const top = (): number | undefined => scroll.element.firstElementChild?.getBoundingClientRect().top;
   const before = top() ?? 0;
@@ -98,7 +98,7 @@ test('a touch ends a coast at once where it leads', () => {
   expect(top()).toBe(before - 200);
 });
 
-test('content that a screen puts in later moves like the first', async () => {
+test('content that is inserted later moves like the first', async () => {
   const scroll = scroller(300, 1000);
   const content = block(300, 600);
   setContent(scroll.element, content);
@@ -108,7 +108,7 @@ test('content that a screen puts in later moves like the first', async () => {
   await vi.waitFor(() => expect(getComputedStyle(content).transitionProperty).toBe('none'));
 });
 
-test('the wheel scrolls both ways, also sideways by the Shift key, unless it is left to the page', () => {
+test('the wheel scrolls in both directions, sideways with the Shift key, unless the option is off', () => {
   const scroll = scroller(1000, 1000);
   const turn = (init: WheelEventInit): void => {
     scroll.element.dispatchEvent(new WheelEvent('wheel', { bubbles: true, ...init }));
@@ -121,7 +121,7 @@ test('the wheel scrolls both ways, also sideways by the Shift key, unless it is 
   expect(scroll.position().top).toBe(-30);
 });
 
-test('the focus takes the view along, down and up again', () => {
+test('the list scrolls to the control with the focus, down and up again', () => {
   const content = block(300, 1000);
   content.innerHTML = '<button>first</button><button style="position:absolute;top:900px">last</button>';
   const scroll = gc_scroll.on(stage(300, 200, content));
@@ -133,7 +133,7 @@ test('the focus takes the view along, down and up again', () => {
   expect(scroll.position().top).toBe(0);
 });
 
-test('text without controls can be read on by the keyboard', async () => {
+test('text without controls can be scrolled with the keyboard', async () => {
   const scroll = scroller(300, 1000);
   await userEvent.keyboard('{Tab}{PageDown}{ArrowDown}');
   expect(scroll.position().top).toBe(-200);
@@ -141,14 +141,14 @@ test('text without controls can be read on by the keyboard', async () => {
   expect(scroll.position().top).toBe(-800);
 });
 
-test("what the browser's search scrolls into view leaves the place known", async () => {
+test("scrolling by the browser's text search updates the scroll position", async () => {
   const scroll = scroller(300, 1000);
   scroll.element.scrollTop = 300;
   await vi.waitFor(() => expect(scroll.position().top).toBe(-300));
   expect(scroll.element.scrollTop).toBe(0);
 });
 
-test('late pictures and a new width are taken up, and the player stays where they are', async () => {
+test('late pictures and a new width are measured, and the scroll position stays', async () => {
   const scroll = scroller(900, 400, { dock: 'horizontal' });
   scroll.scrollPage(2);
   scroll.element.style.width = '150px';
@@ -158,7 +158,7 @@ test('late pictures and a new width are taken up, and the player stays where the
   await vi.waitFor(() => expect(chat.position()).toMatchObject({ top: -300, maxY: -300 }));
 });
 
-test('from right to left, a strip opens at its right end and turns its pages to the left', () => {
+test('in right-to-left text, pages start at the right end and turn to the left', () => {
   const strip = make('div', '', block(900, 200));
   strip.style.width = '900px';
   const room = stage(300, 200, strip);
@@ -173,7 +173,7 @@ test('from right to left, a strip opens at its right end and turns its pages to 
   expect(scroll.position().left).toBe(-600);
 });
 
-test('a press that stops a coast is no tap', () => {
+test('a press that stops a fling is not a tap', () => {
   const scroll = scroller(300, 1000);
   drag(scroll, 0, 0, flick(0, -100));
   const second = { ...press, stops: false };

@@ -19,38 +19,38 @@ import { keyStep, reveal } from './scrollKeys.ts';
 export interface ScrollPosition {
   x: number;
   y: number;
-  /** The offsets at which the content's end shows: 0 or less. */
+  /** The offsets at the end of the content: 0 or less. */
   maxX: number;
   maxY: number;
 }
 
 export interface ScrollOptions extends ResizeOptions {
-  /** The content can be pulled down past its top, which asks for a refresh. */
+  /** Enables pull to refresh. */
   pulldown: boolean | 0 | 1;
-  /** Stays where it is when the size changes; else goes back to the top. */
+  /** Keeps the scroll position when the size changes. Otherwise, scrolls back to the top. */
   preserve: boolean | 0 | 1;
-  /** Keeps the content's end in view, as in a chat. */
+  /** Keeps the end of the content visible, as in a chat. */
   bottom: boolean | 0 | 1;
-  /** Not read by the fling, whose deceleration is fixed. */
+  /** Has no effect on flings, whose deceleration is fixed. */
   decay: number;
   /** Snaps to whole pages. */
   dock?: 'horizontal' | 'vertical';
-  /** Keeps outer scrollers still. */
+  /** Keeps outer scrollers from moving. */
   capture?: boolean | 0 | 1;
   scrollbar?: boolean | 0 | 1;
   scrollZ: number;
-  /** Off, the mouse wheel is left to the scrollers around. */
+  /** If off, outer scrollers handle the mouse wheel. */
   wheel: boolean | 0 | 1;
 }
 
-/** Seconds for each pixel. */
+/** Seconds per pixel. */
 const PACE = 0.0005;
 const SNAP = 0.1;
 const SMALLEST_THUMB = 8;
 
 /**
- * A viewport whose content, its first child, follows the finger and coasts on. One style transition does the coasting:
- * no script runs in between. Inner spacing belongs to the content, not to the viewport.
+ * A viewport whose content, its first child, follows the finger and moves on after a fling. A fling is one CSS
+ * transition, so that no script runs during it. Padding belongs to the content, not to the viewport.
  */
 export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resize<O> {
   static override defaults: ScrollOptions = {
@@ -64,9 +64,9 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   };
 
   readonly scrolled = new Signal<ScrollPosition>();
-  /** A docked scroller shows another page, counted from 0. */
+  /** A scroller with `dock` shows another page, counted from 0. */
   readonly turned = new Signal<number>();
-  /** The content was pulled down past its top. */
+  /** The player has pulled the content down beyond its top. */
   readonly pulled = new Signal();
   protected _child: HTMLElement = make('div');
   protected _x = 0;
@@ -79,17 +79,17 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private _scrollY = 0;
   private _start = false;
   private _page = 0;
-  /** A transition takes the content to its offset. */
+  /** A transition moves the content to its offset. */
   private gliding = false;
   private readonly tabStop = !this.element.hasAttribute('tabindex');
-  /** How far the content can be pulled down. */
+  /** Pixels by which the content can be pulled down. */
   private pull = 0;
   private $pulldown: HTMLElement | undefined;
   private $scrollbar: HTMLElement | undefined;
   private readonly $thumb = make('div', 'thumb');
-  /** Content that runs from right to left begins at its right end. */
+  /** Right-to-left content begins at its right end. */
   private mirrored = false;
-  /** Late pictures and a tab that comes into view change the sizes. */
+  /** Sizes also change when pictures load late, or when a tab becomes visible. */
   private readonly observer = new ResizeObserver(() => this.later(() => this.fit(), 0));
 
   protected override create(): void {
@@ -113,7 +113,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.resize();
   }
 
-  /** Measures viewport and content anew, and places the content: at its top, unless the place is to be kept. */
+  /** Measures viewport and content again, and scrolls to the top, unless the position has to stay. */
   override resize(preserve = false, bottom = false): void {
     const { _x: x, _y: y, options } = this;
     this.takeChild();
@@ -124,13 +124,16 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     if (options.dock) this.turned.tell(this.currentPage());
   }
 
-  /** A scroller that is made again after a redraw takes up the new content. */
+  /**
+   * Also runs when a screen has rendered again and calls `on` for the same element. The content may be new, so it is
+   * measured.
+   */
   override setOptions(options: Partial<O>): void {
     super.setOptions(options);
     this.fit();
   }
 
-  /** Measures anew, and keeps the place as far as the content reaches. */
+  /** Measures again, and keeps the scroll position as far as the content allows. */
   protected fit(): void {
     const { options, _y, _scrollY } = this;
     const x = this.fromStart(this._x);
@@ -142,7 +145,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     else this.place(this.fromStart(within(x, this._scrollX, 0)), within(_y, this._scrollY, this.pull));
   }
 
-  /** Moves the content to an offset, within its bounds. */
+  /** Scrolls the content to an offset within its bounds. */
   scroll(x: number, y: number, animate = false): void {
     const toX = within(x, this._scrollX, 0);
     const toY = within(y, this._scrollY, this.pull);
@@ -177,7 +180,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     return Math.trunc(-this._y / this._height) || 0;
   }
 
-  /** Turns a number of pages forward, or back, and gives the page reached. */
+  /** Turns a number of pages forward, or back if it is negative. Returns the new page. */
   scrollPage(pages: number): number {
     const before = this.currentPage();
     this.scroll(...this.placeOf(before + pages));
@@ -186,12 +189,12 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     return reached;
   }
 
-  /** Where the scrollbar's thumb stands for an offset of the content. */
+  /** Returns the position of the scrollbar's thumb for an offset of the content. */
   scrollPos(y: number): number {
     return Math.max(Math.trunc((-this._height * y) / this._cheight), 0);
   }
 
-  /** Lets go of the gesture under way. */
+  /** Ends the current gesture. */
   cancel(): void {
     this._decay([]);
   }
@@ -203,7 +206,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.listen('gc.drag.start', (press, event) => {
       if (options.capture) event.stopPropagation();
       Object.assign(press, { handled: true, bubble: false });
-      // What was pressed has already moved on.
+      // The press has stopped a moving list, so it is not a tap.
       if (this.gliding) {
         press.stops = true;
         this.settle();
@@ -236,16 +239,16 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       const onward = this.mirrored ? -step.x : step.x;
       if (options.dock) this.scrollPage(Math.sign(options.dock === 'horizontal' ? onward : step.y));
       else this.scroll(_x - step.x, Math.min(_y - step.y, 0));
-      // At its end, the key is left to what lies around.
+      // At the end of the content, leave the key to outer scrollers.
       if (this._x !== _x || this._y !== _y) event.preventDefault();
     });
     this.listenNative(element, 'scroll', () => this.takeNativeScroll());
   }
 
-  /** Brings a piece of the content into view. */
+  /** Scrolls a part of the content into view. */
   private bringIntoView(piece: Element): void {
     if (!this._child.contains(piece)) return;
-    // The browser may have tried before, and cannot reach what lies above.
+    // Undo the browser's own scrolling, which cannot reach anything above.
     this.element.scrollTo(0, 0);
     const { left, top } = offset(piece, this._child);
     const { width, height } = piece.getBoundingClientRect();
@@ -257,7 +260,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this._snap();
   }
 
-  /** The browser's search scrolls the viewport itself: that becomes an offset like any other. */
+  /** The browser's text search scrolls the viewport itself. Converts this to an offset of the content. */
   private takeNativeScroll(): void {
     const { element } = this;
     const { scrollLeft, scrollTop } = element;
@@ -272,12 +275,12 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       : { offset: this._y, view: this._height, content: this._cheight };
   }
 
-  /** An offset seen from where the content begins, and back again. */
+  /** Converts an offset to the distance from the beginning of the content, and back. */
   private fromStart(x: number): number {
     return this.mirrored ? this._scrollX - x : x;
   }
 
-  /** The axis along which the pages lie, seen from the first. */
+  /** Returns the axis of the pages, with the distance from the first page as its offset. */
   private pages(): Axis {
     if (this.options.dock !== 'horizontal') return this.axis('y');
     return { ...this.axis('x'), offset: this.fromStart(this._x) };
@@ -287,14 +290,14 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     return this.options.dock === 'horizontal' ? this.pageX() : this.pageY();
   }
 
-  /** The offsets at which a page stands. */
+  /** Returns the offsets of a page. */
   private placeOf(page: number): [x: number, y: number] {
     return this.options.dock === 'horizontal'
       ? [this.fromStart(0 - page * this._width), this._y]
       : [this._x, 0 - page * this._height];
   }
 
-  /** A screen may have put new content in. */
+  /** Uses the new content if the screen has replaced it. */
   private takeChild(): void {
     const { firstElementChild: child } = this.element;
     if (!(child instanceof HTMLElement) || child === this._child) return;
@@ -322,7 +325,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this._scrollX = Math.min(this._width - this._cwidth, 0);
     this.mirrored = getComputedStyle(element).direction === 'rtl';
     this._scrollY = Math.min(this._height - this._cheight, 0);
-    // The keyboard can read on where the rows hold no controls.
+    // Rows without controls can be scrolled with the keyboard.
     if (this.tabStop) element.tabIndex = this._scrollX || this._scrollY ? 0 : -1;
     if (!$scrollbar) return;
     const fits = this._cheight <= this._height;
@@ -347,7 +350,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     translate(this._child, x, y);
   }
 
-  /** Ends a glide, at once where it leads. */
+  /** Ends a movement immediately, at its final position. */
   private settle(): void {
     this.gliding = false;
     removeTransition(this._child);

@@ -2,7 +2,7 @@ import type { Axis } from './fling.ts';
 
 const LINE = 40;
 
-/** How far a key moves the view, in pixels, as in any page. Keys that a field or the browser needs move nothing. */
+/** Returns how many pixels a key scrolls, as on any page. Ignores keys that a field or the browser needs. */
 export function keyStep(event: KeyboardEvent, view: number): { x: number; y: number } | undefined {
   const { key, target, altKey, ctrlKey, metaKey } = event;
   if (altKey || ctrlKey || metaKey) return undefined;
@@ -30,7 +30,10 @@ export function keyStep(event: KeyboardEvent, view: number): { x: number; y: num
   }
 }
 
-/** The offset at which a piece of the content shows: in the middle, unless it is in view already, or fills it. */
+/**
+ * Returns the offset that centres a part of the content. Keeps the offset if the part is visible already or fills the
+ * view.
+ */
 export function reveal({ offset, view }: Axis, start: number, size: number): number {
   const cutBefore = start + offset < 0;
   const cutAfter = start + offset + size > view;

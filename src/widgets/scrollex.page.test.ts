@@ -9,11 +9,11 @@ const Numbers = gc_scrollex<number, string>;
 interface Source {
   total: number;
   size: number;
-  /** Milliseconds until it answers; none when it does so at once. */
+  /** Milliseconds until the source responds. If undefined, it responds synchronously. */
   delay?: number;
 }
 
-/** A list of the numbers below a total, in rows of 40 pixels and a view of 200. */
+/** A list of the numbers below `total`, with rows of 40 pixels in a viewport of 200. */
 function numbers({ total, size, delay }: Source, options: Partial<ScrollexOptions<number, string>> = {}) {
   const asked: number[] = [];
   const list = Numbers.on(stage(300, 200), {
@@ -35,7 +35,7 @@ function numbers({ total, size, delay }: Source, options: Partial<ScrollexOption
   return { list, asked, rows };
 }
 
-test('a list fills its view, then asks for more only near its end', async () => {
+test('a list fills its viewport, then requests more only near its end', async () => {
   const { list, asked, rows } = numbers({ total: 12, size: 3, delay: 1 });
   await new Promise<void>((done) => list.next(done));
   expect(asked).toEqual([0, 3]);
@@ -51,7 +51,7 @@ test('a list fills its view, then asks for more only near its end', async () => 
 });
 
 test.each([undefined, 20])(
-  'who asked hears once the view is full, with a source that takes %s ms',
+  'the callback runs once the viewport is full, with a source that takes %s ms',
   async (delay) => {
     const pages: number[] = [];
     const { list } = numbers(
@@ -69,7 +69,7 @@ test('a list without rows reads its whole source', async () => {
   expect(asked).toHaveLength(16);
 });
 
-test('the keyboard walks on into the next page', async () => {
+test('moving the focus to the last row loads the next page', async () => {
   const { list, rows } = numbers({ total: 100, size: 10 });
   await new Promise<void>((done) => list.next(done));
   const buttons = list.element.querySelectorAll('button');
@@ -77,7 +77,7 @@ test('the keyboard walks on into the next page', async () => {
   expect(rows()).toHaveLength(20);
 });
 
-test('a reply from before the list was emptied is dropped, also when a newer one is on its way', async () => {
+test('a response from before the list was cleared is ignored, even while a newer request is pending', async () => {
   const { list, asked, rows } = numbers({ total: 2, size: 3, delay: 1 });
   const called = vi.fn();
   list.next(called);
@@ -88,7 +88,7 @@ test('a reply from before the list was emptied is dropped, also when a newer one
   expect(called).not.toHaveBeenCalled();
 });
 
-test('a row can be brought to the top, fetched from further on where need be', async () => {
+test('a row can be scrolled to the top, and is loaded if necessary', async () => {
   const { list, asked, rows } = numbers({ total: 100, size: 10 });
   await new Promise<void>((done) => list.next(done));
   list.scrollTo(3);
@@ -100,7 +100,7 @@ test('a row can be brought to the top, fetched from further on where need be', a
   expect(rows()[0]).toBe('57 of 10 0');
 });
 
-test('a row that cannot be drawn, a page that fails and a source that breaks do not end the list', async () => {
+test('a row that cannot be rendered, a failed page and a source that throws do not end the list', async () => {
   const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {});
   let turn = 0;
   const { list, rows } = numbers(
@@ -129,7 +129,7 @@ test('a row that cannot be drawn, a page that fails and a source that breaks do 
   reported.mockRestore();
 });
 
-test('a reply that comes after the list has gone is not drawn', async () => {
+test('a response is ignored after the list has been removed', async () => {
   const render = vi.fn();
   const { list } = numbers({ total: 10, size: 5, delay: 10 }, { render });
   list.next();
@@ -138,7 +138,7 @@ test('a reply that comes after the list has gone is not drawn', async () => {
   expect(render).not.toHaveBeenCalled();
 });
 
-test('a list that was filled out of sight goes on once it is seen', async () => {
+test('a list that was filled while hidden continues once it is visible', async () => {
   const { list, rows } = numbers({ total: 100, size: 2 }, {});
   list.element.style.display = 'none';
   await new Promise<void>((done) => list.next(done));

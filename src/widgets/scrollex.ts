@@ -6,42 +6,42 @@ import { offset } from './gcss.ts';
 import { gc_scroll, type ScrollOptions, type ScrollPosition } from './scroll.ts';
 import { Wait } from './wait.ts';
 
-/** Where a list gets its elements, and how it draws them. */
+/** Loads the elements of a list, and renders them. */
 export interface ListSource<T, D> {
   /**
-   * Answers with at most `count` elements from `index` on; with fewer, the list is complete. A page that could not be
-   * had is asked for again when the player comes to the end, or taps there.
+   * Calls back with at most `count` elements from `index` on. If there are fewer, the list is complete. A failed page
+   * is requested again when the player scrolls to the end, or taps there.
    */
   getter(index: number, count: number, callback: (page: T[]) => void, failed: () => void): void;
-  /** Gets a page ready. What it hands over, every `render` of the page receives. */
+  /** Prepares a page. Every `render` of the page receives the data that this passes to the callback. */
   prerender(page: T[], callback: (data: D) => void): void;
-  /** Fills the row of one element. `parity` is 0 and 1 in turn. */
+  /** Fills the row of one element. `parity` alternates between 0 and 1. */
   render?(row: HTMLElement, element: T, data: D, parity: number): void;
-  /** Comes after every page, with all elements so far. */
+  /** Runs after every page, with all elements loaded so far. */
   postrender(loaded: T[]): void;
 }
 
 export interface ScrollexOptions<T = unknown, D = unknown> extends ScrollOptions, ListSource<T, D> {
-  /** Elements that count as loaded; they are not drawn. */
+  /** Elements that count as loaded, but are not rendered. */
   list: T[];
   offset: number;
-  /** Elements of a page. */
+  /** Number of elements per page. */
   size: number;
-  /** Fills the row that stands at the end while there may be more. */
+  /** Fills the row at the end of the list, which is visible while there may be more elements. */
   more?: (row: HTMLElement) => void;
   ajax?: string | HTMLImageElement;
   strings: (key: string) => string;
 }
 
 const NEAR = 10;
-/** So many rows take longer to draw beforehand than the first coast is worth. */
+/** With more rows than this, rendering them in advance takes too long. */
 const LONG = 1000;
 
 type ListDefaults = Omit<ScrollexOptions<never, never>, 'getter'>;
 
 /**
- * A scroller that fetches and draws a list page by page, as the player comes to its end. `gc_scrollex<Item, Data>` is
- * the class for one kind of element: its callbacks are checked.
+ * A scroller that loads and renders a list page by page, as the player comes to its end. `gc_scrollex<Item, Data>` is
+ * the class for one type of element, so that its callbacks are type-checked.
  */
 export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
   static override defaults: ListDefaults = {
@@ -51,20 +51,20 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     offset: 0,
     size: 25,
     strings: (key) => key,
-    // Who needs data for drawing gives a `prerender` that has them.
+    // A list that needs data for rendering has its own `prerender`.
     prerender: (_page, callback) => callback(undefined as never),
     postrender: () => {},
   };
-  /** The source was asked for a page. */
+  /** A page has been requested. */
   readonly asked = new Signal();
-  /** The page was drawn, or could not be had. */
+  /** The page has been rendered, or has failed to load. */
   readonly drawn = new Signal();
   protected mList: T[] = [];
   protected mOffset = 0;
   private $more: HTMLElement | undefined;
-  /** The request under way. A reply to any other is out of date. */
+  /** The pending request. Responses to all others are outdated. */
   private request: object | undefined;
-  /** Who waits for the view to be full. */
+  /** Callbacks that wait for the viewport to be full. */
   private waiting: (() => void)[] = [];
   private fitting = false;
 
@@ -78,13 +78,13 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
       this.request = undefined;
     });
     this.scrolled.hear((position) => this.onScroll(position));
-    // The keyboard comes to the last row without any scrolling.
+    // The keyboard focus can reach the last row without scrolling.
     this.listenNative(this.element, 'focusin', ({ target }) => {
       if (target instanceof Node && this.$more?.previousElementSibling?.contains(target)) this.next();
     });
   }
 
-  /** Asks for the next page. Calls back when the view is full, or the list complete. */
+  /** Requests the next page. Calls back when the viewport is full or the list is complete. */
   next(callback?: () => void): void {
     if (!this.$more || this.request) return;
     const request = {};
@@ -105,7 +105,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     attempt(() => this.options.getter(this.mOffset + this.mList.length, size, answered, failed), failed);
   }
 
-  /** Forgets all elements and begins anew; `next` may follow at once. */
+  /** Removes all elements and starts again. `next` may be called at once. */
   clear(): this {
     this.request = undefined;
     this.waiting = [];
@@ -117,14 +117,14 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     return this;
   }
 
-  /** Draws a page that was asked for. */
+  /** Renders a page of the pending request. */
   append(page: T[], callback: () => void): void {
     const { request } = this;
     this.options.prerender(page, (data) => {
       if (!request || this.request !== request) return;
       page.forEach((element, i) => {
         this.mList.push(element);
-        // One that cannot be drawn leaves its row empty, and the others in their places.
+        // If an element cannot be rendered, its row stays empty and the others keep their places.
         attempt(() => this.options.render?.(this.row(), element, data, i % 2));
       });
       this._child.classList.toggle('long', this.mList.length > LONG);
@@ -148,7 +148,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     return row;
   }
 
-  /** Brings a row to the top of the view, fetching it where need be. */
+  /** Scrolls a row to the top of the viewport, and loads it if necessary. */
   scrollTo(index: number, stop = false): void {
     if (index < this.mList.length) {
       const row = this._child.children[index];
@@ -165,7 +165,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     if (this.$more && !this.fitting && y - NEAR <= maxY) this.next();
   }
 
-  /** A list that was made out of sight looks whether there is room for more once it is seen. */
+  /** A list that was created while hidden checks for room for another page once it is visible. */
   protected override fit(): void {
     super.fit();
     if (this.$more && this.mList.length && !this.request && this.showsMore(this.$more)) this.next();
@@ -179,14 +179,14 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     }
     this.request = undefined;
     this.drawn.tell();
-    // Whether the view has room for another page is seen below.
+    // Whether there is room for another page is checked below.
     this.fitting = true;
     this.resize(true);
     this.fitting = false;
     this.options.postrender(this.mList);
     const { $more } = this;
     if (!$more) return this.full();
-    // By then the list may have been emptied, or another page have been asked for, which looks again.
+    // In the meantime, the list may have been cleared, or another page requested, after which this runs again.
     this.later(() => {
       if (this.$more !== $more || this.request) return;
       if (this.showsMore($more)) this.next();
@@ -200,7 +200,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     for (const callback of waiting) callback();
   }
 
-  /** Whether a good part of the last row is in view: then there is room for another page. */
+  /** Whether at least a third of the last row is visible, so that there is room for another page. */
   private showsMore(row: HTMLElement): boolean {
     const { top } = offset(row, this.element);
     return top >= 0 && top + row.offsetHeight / 3 < this.element.clientHeight;

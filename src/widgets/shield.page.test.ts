@@ -11,14 +11,14 @@ afterEach(() => {
   remove(screen);
 });
 
-test('the last taps on a screen do not press what the next one has in their place', () => {
+test('the last taps on a screen do not press the controls of the next one', () => {
   vi.useFakeTimers();
   const cover = 'position:fixed;inset:0;width:100%';
   button.style.cssText = cover;
   const style = make('style', '', `.shield,.gc_fullscreen{${cover}}`);
   document.head.append(style);
   gc_fullscreen.on(screen);
-  // The last tap of a quick row.
+  // The last one of several quick taps.
   vi.advanceTimersByTime(200);
   expect(document.elementFromPoint(50, 50)).not.toBe(button);
   vi.advanceTimersByTime(100);
@@ -26,7 +26,7 @@ test('the last taps on a screen do not press what the next one has in their plac
   style.remove();
 });
 
-test('the second of two taps on what closes a layer does not press what lies below, and taps elsewhere do', () => {
+test('the second of two taps that close a layer does not press what is below, but taps elsewhere do', () => {
   vi.useFakeTimers();
   Drag.start();
   const style = make('style', '', '.shield{position:fixed;inset:0} body{height:5000px}');

@@ -2,17 +2,17 @@ import { make, remove } from '../platform/dom.ts';
 import type { Widget } from '../platform/widget.ts';
 import { Drag, type Point } from './drag.ts';
 
-/** In milliseconds: shorter than anybody needs to read what is new. */
+/** Milliseconds. Nobody can read something new in less time. */
 const IMPATIENCE = 250;
-/** A slow finger taps twice within this time. */
+/** Milliseconds. Even a slow finger makes a double tap within this time. */
 const DOUBLE_TAP = 700;
 
-/** As large as a finger. */
+/** Pixels. The size of a fingertip. */
 const SPOT = 48;
 
 /**
- * Keeps the last taps on a screen off the one that has taken its place: for a moment all of them, and a little longer
- * the second one on the same spot. Gives the operation that ends this early.
+ * Protects a new screen from taps that were meant for the previous one: for a moment from all taps, and a little longer
+ * from a second tap on the same spot. Returns a function that ends this early.
  */
 export function shield(): () => void {
   const ends = [cover(IMPATIENCE), shieldSpot()];
@@ -21,13 +21,13 @@ export function shield(): () => void {
   };
 }
 
-/** The same for one place among others that shows something new, such as what a plot needs now. */
+/** Protects a single element from taps that were meant for its previous content, such as the last need of a plot. */
 export const shieldPlace = (place: Element): void =>
   void place.animate({ pointerEvents: ['none', 'none'] }, IMPATIENCE);
 
 /**
- * Once a tap on a widget has closed it, the second tap on the same spot does nothing to what lies below. This is for
- * whatever lies over something that can be tapped.
+ * When a tap has closed a widget, a second tap on the same spot does not reach what is below. Use this for every widget
+ * that covers something tappable.
  */
 export function shieldBelow(widget: Widget): void {
   let pressed: typeof Drag.pressed;
@@ -62,7 +62,7 @@ function cover(patience: number, spot?: Point): () => void {
     clearTimeout(timer);
     remove(element);
   };
-  // A slow phone takes its time to draw the new screen: nobody sees it before.
+  // Start with the first frame: a slow phone takes some time to render the new screen.
   const frame = requestAnimationFrame(() => {
     timer = setTimeout(end, patience);
   });

@@ -1,11 +1,11 @@
 import { listen } from '../platform/events.ts';
 
-/** Tells assistive devices which key stands for a hold. */
+/** The keyboard shortcut for a hold, in the format of `aria-keyshortcuts`. */
 export const HOLD_KEY = 'Shift+Enter';
 
 /**
- * Hears taps on an element, for as long as it is there, and which part of it has been tapped. A finger, the mouse, the
- * keyboard and assistive devices all make them.
+ * Listens to taps on an element, and calls back with the tapped part. Taps come from a finger, the mouse, the keyboard
+ * or assistive devices.
  */
 export function onClick(element: Element, callback: (target: Element, event: Event) => void): void {
   listen(element, 'gc.drag.click', (_, event) => {
@@ -14,8 +14,8 @@ export function onClick(element: Element, callback: (target: Element, event: Eve
 }
 
 /**
- * Hears a finger or the mouse that stays on an element, and Enter with the Shift key. No tap follows. A ring that fills
- * tells of it, around the element or a part of it. Where there is no such part, a hold has nothing to do.
+ * Listens to long presses of a finger or the mouse, and to Shift+Enter. No tap follows. Meanwhile, a ring fills around
+ * the element, or around the part that `around` returns. It should return nothing where a hold has no effect.
  */
 export function onHold(
   element: Element,

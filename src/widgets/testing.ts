@@ -1,6 +1,6 @@
 import { make, remove } from '../platform/dom.ts';
 
-/** An element of a given size on an empty page. Removes those of earlier tests, with their widgets. */
+/** Creates an element of the given size on an empty page. Removes those of earlier tests, with their widgets. */
 export function stage(width = 300, height = 200, ...content: HTMLElement[]): HTMLElement {
   for (const element of [...document.body.children]) remove(element);
   const element = make('div', '', ...content);
@@ -17,7 +17,7 @@ export function block(width: number, height: number): HTMLElement {
 
 export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 
-/** A picture of a given size, as the loader hands them out. */
+/** Creates a loaded picture of the given size. */
 export async function picture(width: number, height: number): Promise<HTMLImageElement> {
   const canvas = Object.assign(make('canvas'), { width, height });
   canvas.getContext('2d')?.fillRect(0, 0, width, height);

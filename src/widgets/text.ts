@@ -7,7 +7,7 @@ import { press } from './pressable.ts';
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };
 
-/** The address of a picture, or an operation that draws one. */
+/** The address of a picture, or a function that creates one. */
 type Icon = string | (() => HTMLElement);
 
 export interface TextOptions {
@@ -16,20 +16,20 @@ export interface TextOptions {
   text: string;
   type: string;
   leftIcon?: Icon;
-  /** Left out: a cross that empties the field. False, 0 or '': none. */
+  /** If undefined, a cross that clears the field. False, 0 or '' shows no icon. */
   rightIcon?: string | false | 0;
-  /** Enter puts the keyboard away. */
+  /** Enter closes the phone's keyboard. */
   autoClose: boolean;
   onLeftClick?: () => void;
   onRightClick?: () => void;
-  /** Where Enter leads: the id of an element to tap, or an operation. */
+  /** What Enter does next: taps the element with this id, or runs a function. */
   target?: string | (() => void);
 }
 
 const KEYBOARD_CLOSED = 10;
 const ICONS = ['leftIcon', 'rightIcon', 'onLeftClick', 'onRightClick'];
 
-/** A field of one line, with an icon to tap at either end. */
+/** A single-line text field, with an icon to tap at either end. */
 export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   static override defaults: TextOptions = {
     inline: 1,
@@ -38,9 +38,9 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     type: 'text',
     autoClose: true,
   };
-  /** Enter was pressed in the field, and leads on. */
+  /** The player has pressed Enter in a field that has a target. */
   readonly entered = new Signal<string>();
-  /** The text has changed by the player's hand. */
+  /** The player has changed the text. */
   readonly typed = new Signal<string>();
   readonly iconTapped = new Signal<'left' | 'right'>();
   private readonly field = make('input');
@@ -82,7 +82,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     return this;
   }
 
-  /** Puts the cursor into the field, which brings up the keyboard of a phone. */
+  /** Focuses the field, which opens a phone's keyboard. */
   keyboard(): this {
     this.field.focus();
     this.field.click();
@@ -98,12 +98,12 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     return this.field.value;
   }
 
-  /** One of the icons, the left one first. */
+  /** Returns one of the icons. The left one comes first. */
   button(index: number): Element | undefined {
     return this.element.querySelectorAll(':scope > .icon')[index];
   }
 
-  /** Icons take their size from the box: one that is not laid out yet gets them a moment later. */
+  /** Icons take their size from the field. If that has no layout yet, they are created a moment later. */
   createButtons(): void {
     if (this.element.offsetHeight) this._createButtons();
     else this.later(() => this._createButtons(), 1);
@@ -122,7 +122,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     this.element.append(right);
     if (onRightClick) return;
     right.classList.add('empties');
-    // From the keyboard, a field is emptied without it.
+    // With the keyboard, a field can be cleared without this button.
     right.tabIndex = -1;
     right.ariaHidden = 'true';
   }

@@ -7,14 +7,14 @@ export const Toast = { Top: 1, Bottom: -1 } as const;
 
 export interface ToastOptions {
   direction: 1 | -1;
-  /** Milliseconds for each line. */
+  /** Milliseconds per line. */
   duration: number;
 }
 
 const LONGEST = 4000;
 const FARTHEST = 100;
 
-/** A strip that slides in from an edge with a line of text, and out again. */
+/** A bar that slides in from an edge of the screen with a text, and out again. */
 export class gc_toast<O extends ToastOptions = ToastOptions> extends Widget<O> {
   static override defaults: ToastOptions = { direction: Toast.Top, duration: 1500 };
   private stopTimer: (() => void) | undefined;
@@ -25,7 +25,7 @@ export class gc_toast<O extends ToastOptions = ToastOptions> extends Widget<O> {
     this.element.setAttribute('role', 'status');
   }
 
-  /** Shows a text, or markup in its place. A toast that is still up takes it in as well. */
+  /** Shows a text, or markup instead. If the toast is still visible, adds it there. */
   show(text: string, markup?: Html): void {
     this.stopTimer?.();
     if (this.stopTimer) this.join(markup ?? text, !markup);
@@ -46,7 +46,7 @@ export class gc_toast<O extends ToastOptions = ToastOptions> extends Widget<O> {
     );
   }
 
-  /** New lines come nearer to the middle of the screen. */
+  /** Adds new lines on the side that is nearer to the middle of the screen. */
   private join(content: string | Html, isText: boolean): void {
     this.element.style.transform = 'none';
     const old = [...this.element.childNodes];

@@ -1,7 +1,7 @@
 import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
 
-/** Announces the end of its element. */
+/** Reports the removal of its element. */
 export class gc_unload extends Widget {
   readonly unloaded = new Signal();
 

@@ -9,7 +9,7 @@ export interface WaitOptions extends FullscreenOptions {
   icon: string;
 }
 
-/** A box in the middle of the window that says what the game is busy with. */
+/** A box in the middle of the window that shows what the game is busy with. */
 export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<O> {
   static override defaults: WaitOptions = { ...gc_fullscreen.defaults, text: '', icon: '' };
   readonly closed = new Signal();
@@ -19,7 +19,7 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
   protected override create(): void {
     const { element, options } = this;
     element.classList.add('flexBox', 'gc_wait');
-    // The player goes on with what lies beneath.
+    // The player can continue to use the game below.
     element.style.pointerEvents = 'none';
     super.create();
     this.$body.setAttribute('role', 'status');
@@ -38,12 +38,14 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
   }
 }
 
-/** The one busy indicator of the game, which replaces both operations after sign-in: call them through this object. */
+/**
+ * The only busy indicator of the game. The game replaces its methods after sign-in, so always call them on this object.
+ */
 export const Wait = {
   Icon: '/gc/kp/static/images/ajax-loader.gif',
   $div: undefined as HTMLElement | undefined,
 
-  /** Shows the box, or only changes the text of the one that is up. With a time-out, it goes by itself. */
+  /** Shows the box, or changes the text if it is open already. With a timeout, it closes by itself. */
   start(text: string, icon?: string, timeout?: number): HTMLElement | undefined {
     const present = Wait.$div && gc_wait.of(Wait.$div);
     if (present) setContent(present.text(), text);

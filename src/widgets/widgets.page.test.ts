@@ -13,7 +13,7 @@ import { gc_toast, Toast } from './toast.ts';
 beforeEach(() => void stage());
 afterEach(() => void vi.useRealTimers());
 
-test('a slide calls back once and leaves nothing on the element, with or without a transition', async () => {
+test('a slide calls back once and leaves no styles on the element, with or without a transition', async () => {
   const element = stage(10, 10);
   const done = vi.fn();
   slide(element, 20, 0, 0.02, done);
@@ -31,7 +31,7 @@ test.each([
   ['none', ['']],
 ])('the numbers of %s', (text, numbers) => expect(matrix(text)).toEqual(numbers));
 
-test('typefaces and style sheets are waited for, but not for long when they fail to come', async () => {
+test('fonts and style sheets are awaited, but not for long if they fail to load', async () => {
   const came: string[] = [];
   loadStyle(['late'], () => came.push('style'));
   loadStyle(['late', 'never'], () => came.push('both'));
@@ -44,7 +44,7 @@ test('typefaces and style sheets are waited for, but not for long when they fail
   expect(document.querySelector('body > span')).toBeNull();
 });
 
-test('an animator takes its steps one after the other, also where no transition ends', async () => {
+test('an animator runs its steps one after the other, even if no transition ends', async () => {
   const steps: string[] = [];
   const animator = new Animator(make('div'));
   await new Promise<void>((done) =>
@@ -61,7 +61,7 @@ test('an animator takes its steps one after the other, also where no transition 
   expect(steps).toEqual(['reset 0', 'out', 'reset 1', 'back', 'reset 0', 'out', 'reset 1', 'back']);
 });
 
-test('a cancelled step ends where it leads, without a word', async () => {
+test('a cancelled step reaches its final styles, and its callback does not run', async () => {
   const end = vi.fn();
   const element = stage(10, 10);
   const animator = new Animator(element).start();
@@ -72,7 +72,7 @@ test('a cancelled step ends where it leads, without a word', async () => {
   expect(getComputedStyle(element).opacity).toBe('0');
 });
 
-test('a step that changes several styles ends with the slowest, and its echoes end no other', async () => {
+test('a step that changes several styles ends with the slowest transition, and its events do not end the next step', async () => {
   const element = stage(10, 10);
   const animator = new Animator(element).start();
   const reached: string[] = [];
@@ -91,7 +91,7 @@ test('a step that changes several styles ends with the slowest, and its echoes e
   expect(reached).toEqual(['50px', '10px']);
 });
 
-test('a repetition that is begun anew replaces the one before', async () => {
+test('a new repetition replaces the previous one', async () => {
   const animator = new Animator(make('div'));
   const [old, young] = [vi.fn(), vi.fn()];
   animator.repeat(old, old, 0.01);
@@ -103,7 +103,7 @@ test('a repetition that is begun anew replaces the one before', async () => {
   expect(young.mock.calls.length).toBeGreaterThan(1);
 });
 
-test('a job that fails does not end the loop for the others', () => {
+test('a job that throws does not stop the other jobs', () => {
   const loop = new Animate(60_000);
   const work = vi.fn();
   const failing = loop.register(new Job(0));
@@ -119,7 +119,7 @@ test('a job that fails does not end the loop for the others', () => {
   loop.unregister(working);
 });
 
-test('an alarm goes off once, and the loop rests afterwards', async () => {
+test('an alarm runs once, and the loop stops afterwards', async () => {
   const rung = vi.fn();
   theAnimate.alarm(20, rung);
   await pause(80);
@@ -127,7 +127,7 @@ test('an alarm goes off once, and the loop rests afterwards', async () => {
   expect(theAnimate.jobs.size).toBe(0);
 });
 
-test('Enter in a field leads on to its target', async () => {
+test('Enter in a field taps its target', async () => {
   const next = make('button');
   next.id = 'next';
   const clicked = vi.fn();
@@ -155,7 +155,7 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
     { autoClose: false, target: () => {} },
     { focus: false, raised: 1, passedOn: 0 },
   ],
-])('Enter in a field with %o', (options, expected) => {
+])('Enter in a field with the options %o', (options, expected) => {
   const box = stage(200, 30);
   const widget = gc_text.on(box, options).keyboard();
   const field = widget.textbox();
@@ -169,7 +169,7 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
 });
 
 test.each([{ isComposing: true }, { keyCode: 229 }])(
-  'Enter that only chooses the signs for what was typed sends nothing: %o',
+  'Enter that only selects characters for the typed text submits nothing: %o',
   (how) => {
     const field = gc_text.on(stage(200, 30), { target: () => {} }).keyboard();
     const entered = vi.fn();
@@ -179,7 +179,7 @@ test.each([{ isComposing: true }, { keyCode: 229 }])(
   },
 );
 
-test('a field gets its icons once it has a height, in the size of the box', async () => {
+test('a field gets its icons once it has a height, in the matching size', async () => {
   const box = stage(200, 0);
   box.style.display = 'none';
   const field = gc_text.on(box, { leftIcon: () => make('canvas'), rightIcon: 0 });
@@ -192,7 +192,7 @@ test('a field gets its icons once it has a height, in the size of the box', asyn
   expect(box.querySelector('canvas')?.getBoundingClientRect()).toMatchObject({ width: 44, height: 44 });
 });
 
-test('a tall toast from below slides in by a part, and puts new lines on top', () => {
+test('a tall toast at the bottom slides in only partly, and adds new lines on top', () => {
   vi.useFakeTimers();
   const element = stage(300, 0);
   element.style.cssText = 'position:fixed;line-height:150px;padding:0';
@@ -209,7 +209,7 @@ test('a tall toast from below slides in by a part, and puts new lines on top', (
   expect(element.style.transform).toBe('translate3d(0px, 100px, 0px)');
 });
 
-test('a toast stays longer for more lines, and takes up a second text', () => {
+test('a toast stays longer for more lines, and adds a second text', () => {
   vi.useFakeTimers();
   const element = stage(300, 0);
   element.style.cssText = 'position:absolute;line-height:16px;padding:0';
@@ -264,7 +264,7 @@ describe('a dragged element', () => {
     expect(cow.style.transform).toBe('');
   });
 
-  test('knows its target, up to half its own size around it', () => {
+  test('can be dropped up to half its own size beside its target', () => {
     gc_draggable.on(cow, { dropId: 'barn' });
     // The barn ends at 55, after the border.
     drag(65, 65);
@@ -272,7 +272,7 @@ describe('a dragged element', () => {
     expect(heard).toEqual(['gc.draggable.drop', 'gc.draggable.end']);
   });
 
-  test('comes to the front and keeps the gesture from what is around it, unless it is disabled', () => {
+  test('comes to the front unless it is disabled, and hides the gesture from outer elements', () => {
     gc_undraggable.on(room);
     const around = vi.fn();
     listen(document.body, 'gc.drag.start', around);

@@ -2,7 +2,7 @@ import { listen, raise, raiseOwn } from '../platform/events.ts';
 
 declare module '../platform/events.ts' {
   interface GcEvents {
-    /** The usable size has changed. */
+    /** The usable size of the window has changed. */
     resized: undefined;
   }
 }
@@ -10,13 +10,13 @@ declare module '../platform/events.ts' {
 const DEBOUNCE = 15;
 const uses = new WeakMap<Element, number>();
 
-/** Everyone who lays out anew when the window's size changes, in the order in which they came. */
+/** All elements that update their layout when the window changes, in the order of their registration. */
 export const Window = {
   _id: 0,
   _lastResize: 0 as ReturnType<typeof setTimeout> | 0,
   _widgets: new Map<string, Element>(),
 
-  /** One entry for each element, however many widgets live on it: it lasts until the last of them has left. */
+  /** Adds one entry for each element, however many widgets it has. The entry stays until the last of them has ended. */
   register(element: Element): string | undefined {
     const used = uses.get(element) ?? 0;
     uses.set(element, used + 1);
@@ -44,7 +44,7 @@ export const Window = {
     if (element) raise(element, 'resized');
   },
 
-  /** Tells everyone, once for a whole burst of changes. */
+  /** Notifies all elements, once for several changes in a row. */
   resize(): void {
     clearTimeout(Window._lastResize || undefined);
     Window._lastResize = setTimeout(() => {

@@ -1,5 +1,5 @@
-// A derby in full swing: eight boats on the water, fish and lines that fly between them, cards that are played. Beside it,
-// the same picture without the game, in which the browser alone moves as much.
+// Measures a derby at its busiest: eight boats, fish and lines that fly between them, and cards being played. For
+// comparison, it measures the same page without the game, on which the browser alone animates as many pictures.
 import { enter } from './player.mjs';
 
 const SLOWED = 4;
@@ -9,7 +9,7 @@ const RUNS = 4;
 export async function benchDerby(browser, origin) {
   const runs = [];
   while (runs.length < RUNS) runs.push(await fish(browser, origin));
-  // What else the machine does can only add to it.
+  // Other programs can only make a run slower, so the best run counts.
   const best = (who, name) => Math.min(...runs.map((run) => run[who][name]));
   const row = (name) => ({ derby: best('derby', name), 'the browser alone': best('alone', name) });
   return { 'median frame, ms': row('median'), 'worst frame, ms': row('worst') };
@@ -20,11 +20,11 @@ async function fish(browser, origin) {
   const local = (path, data) => page.request.post(`${origin}/local/${path}`, { data });
   const pass = async (seconds) => {
     await local('clock', { advance: seconds * 1000 });
-    // The page's clock follows whatever the services say.
+    // Any message makes the page adopt the server's clock.
     await local('message', { to: 'fern', message: { system: { flushQuestCache: 1 } } });
   };
   await local('give', { to: 'fern', items: { DerbyTicket3: 1 } });
-  // The other rooms arrive when the page is idle.
+  // The other screens are loaded while the page is idle.
   await page.waitForTimeout(3000);
   await page.evaluate(() => location.assign('#/derby'));
   await page.locator('.tier .play').last().tap();
@@ -46,13 +46,16 @@ async function fish(browser, origin) {
   return { derby, alone };
 }
 
-/** The makers' other game has introduced itself: it would lie over the water. */
+/** Marks the advertisement for the makers' other game as seen. Otherwise, it would cover the water. */
 const seenToday = (page) =>
   page.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
   });
 
-/** Meanwhile, cards are played where there is a game. Where there is none, pictures fly as they do in one. */
+/**
+ * Measures frames for some seconds. In the game, cards are played in the meantime. On the page without it, pictures
+ * move the way they do in the game.
+ */
 async function countFrames(seconds) {
   const isGame = document.scripts.length > 0;
   const move = () => {

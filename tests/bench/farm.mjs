@@ -1,5 +1,5 @@
-// What the player waits for on a farm, beside the least that it could be: the same markup set by hand, the next frame, and
-// the memory after a few visits.
+// Measures how long a player waits on a farm, and the memory after some visits. For comparison, it also measures the
+// theoretical minimum: inserting the same markup directly, and a single frame.
 import { enter, heapOf } from './player.mjs';
 
 const SLOWED = 4;
@@ -33,7 +33,10 @@ export async function benchFarm(browser, origin) {
   };
 }
 
-/** How many frames a second a farm draws while nobody does anything. Where nothing else moves, a countdown needs one. */
+/**
+ * Counts the frames per second that a farm draws while the player does nothing. If nothing else moves, a countdown
+ * needs one.
+ */
 export async function benchIdle(browser, origin) {
   const { page, context } = await enter(browser, origin);
   const frames = async (seconds) => {
@@ -47,17 +50,20 @@ export async function benchIdle(browser, origin) {
     const now = performance.now.bind(performance);
     performance.now = () => now() + 120_000;
   });
-  // What moves already comes to its end.
+  // Animations that are still running end in the meantime.
   await page.waitForTimeout(15_000);
   const alone = await frames(10);
   await context.close();
   return { 'at first': watched, 'after two minutes': alone };
 }
 
-/** On a plot that is watered, and on one that opens its dialog: the slower of both. */
+/**
+ * Counts the frames until a tap has a visible effect, on a plot that is watered and on one that opens its dialog.
+ * Returns the slower one.
+ */
 async function framesToAnswer(browser, origin, slowed) {
   const { page, context } = await enter(browser, origin, slowed);
-  // The other rooms arrive when the page is idle.
+  // The other screens are loaded while the page is idle.
   await page.waitForTimeout(3000);
   const frames = [];
   for (const plot of ['#s_0_1', '#s_0_3']) {
@@ -69,7 +75,7 @@ async function framesToAnswer(browser, origin, slowed) {
   return Math.max(...frames);
 }
 
-/** Tells how long it takes from the service's answer until a farm is painted. */
+/** Returns the time from the server's response until the farm is painted. */
 function openFarm(hash) {
   performance.clearResourceTimings();
   document.querySelector('.sectors').remove();
@@ -101,7 +107,7 @@ function drawByHand() {
   });
 }
 
-/** From the finger that leaves until something new is seen. */
+/** Counts the frames from the end of a touch until its effect is visible. */
 function countFrames() {
   return new Promise((done) => {
     let frames = 0;

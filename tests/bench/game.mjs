@@ -1,15 +1,18 @@
-// What the player waits for in the game, on a phone's processor: screens with few things and with many, the first answer
-// to a tap, and what stays in memory.
+// Measures the game with the speed of a phone's processor: screens with few and with many items, the first response to
+// a tap, and the memory.
 import { enter, heapOf } from './player.mjs';
 
 const SLOWED = 6;
 const TAPS = 7;
 const FLINGS = 3;
 const ROUNDS = 10;
-/** In milliseconds: by then, the game has taken up what came while the player was away. */
+/** Milliseconds. By then, the game has processed everything that arrived in the background. */
 const SETTLED = 6000;
 
-/** Where each screen is, what it shows, and how its answer gets any number of things. */
+/**
+ * For each screen: its address, an element that it shows, and how to fill the server's response with any number of
+ * items.
+ */
 const SCREENS = {
   farm: {
     hash: (friend) => `#/user/${friend}`,
@@ -77,7 +80,7 @@ export async function benchGame(browser, origin) {
       times[`${name} of ${size}`] = {
         ...(await medians(TAPS, async () => ({
           'from the tap to the screen, ms': await glance(SLOWED),
-          // A virtual machine may slow what it runs far more than it is asked to. This holds still there, too.
+          // A virtual machine may be slowed down far more than requested. This figure stays comparable there, too.
           'not slowed, ms': await glance(1),
         }))),
         ...(screen.grid && (await medians(FLINGS, async () => useScreen(await open(SLOWED), screen)))),
@@ -87,7 +90,7 @@ export async function benchGame(browser, origin) {
   return { times, ...(await benchPlay(browser, origin)) };
 }
 
-/** The median of each figure that so many visits give. */
+/** Returns the median of each figure over a number of visits. */
 async function medians(visits, visit) {
   const runs = [];
   while (runs.length < visits) runs.push(await visit());
@@ -108,7 +111,7 @@ async function openScreen(browser, origin, { hash, shown, calls, fill, people },
   return { page, took: await page.evaluate(timeTo, [hash(friends[0]), shown]) };
 }
 
-/** What the game still asks for is let go. */
+/** Closes the page and ignores its pending requests. */
 async function leave(page) {
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.context().close();
@@ -122,7 +125,7 @@ async function useScreen({ page }, { grid, sells }) {
   return times;
 }
 
-/** Pulls a list down, and up again, as fast as a finger can. */
+/** Scrolls a list down and up again as fast as a finger can. Returns the longest frame. */
 async function fling(grid) {
   const list = document.querySelector(grid);
   const frame = () => new Promise(requestAnimationFrame);
@@ -137,7 +140,7 @@ async function fling(grid) {
   return Math.round(worst);
 }
 
-/** How long the barn takes to dim what is not looked for, and to show what a sale has left of it. */
+/** Measures how long the barn takes to apply a filter, and to show the result of a sale. */
 async function useBarn(page) {
   const search = await page.evaluate(async () => {
     const filters = document.querySelector('.filters');
@@ -147,7 +150,7 @@ async function useBarn(page) {
     await new Promise(requestAnimationFrame);
     return new Promise((done) => setTimeout(() => done(Math.round(performance.now() - begin))));
   });
-  // The service does not know these stacks.
+  // The server does not know these stacks.
   await page.route('**/sell/**', (route) => route.fulfill({ json: { Notification: [], Misc: {} } }));
   await page.locator('.shelves .storeButton').first().click();
   await page.locator('#sellItem').click();
@@ -170,7 +173,10 @@ async function useBarn(page) {
   return { 'search, ms': search, 'sale, ms': await sold };
 }
 
-/** The first answer to a tap on a plot, and how much the memory grows while the player goes from screen to screen. */
+/**
+ * Measures the first response to a tap on a plot, and how much memory is added while the player switches between
+ * screens.
+ */
 async function benchPlay(browser, origin) {
   const { page, context, session } = await enter(browser, origin, SLOWED);
   await page.evaluate(() => {
@@ -210,7 +216,7 @@ async function benchPlay(browser, origin) {
   return { tap, grown };
 }
 
-/** Goes to a part of the game, and tells how long it took until it was painted. */
+/** Opens a screen and returns the time until it is painted. */
 function timeTo([hash, shown]) {
   const begin = performance.now();
   for (const old of document.querySelectorAll(shown)) old.remove();

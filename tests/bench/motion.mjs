@@ -1,9 +1,10 @@
-// What moves before the player's eyes, frame by frame, on a phone's processor: coins on their way into the money box, the
-// reels, and the bags that they fill. Beside them a box that the browser moves on an empty page: no frame can be shorter.
+// Measures the frames of animations with the speed of a phone's processor: coins that fly into the money box, the
+// reels, and the bags that they fill. For comparison, it measures a box that the browser moves on an empty page, which
+// is the theoretical minimum.
 import { enter } from './player.mjs';
 
 const SLOWED = 4;
-/** Other programs hold frames up, too. The best of some runs tells what the game does. */
+/** Other programs can delay frames, too, so the best of several runs counts. */
 const RUNS = 5;
 const EMPTY = `<style>@keyframes go { to { transform: translateX(300px) } }
   i { display: block; width: 90px; height: 90px; background: #693; animation: go 1s infinite alternate }</style><i></i>`;
@@ -24,7 +25,7 @@ export async function benchMotion(browser, origin) {
 
 async function playOnce(browser, origin) {
   const { page, context, session } = await enter(browser, origin, SLOWED);
-  // The other rooms arrive when the page is idle.
+  // The other screens are loaded while the page is idle.
   await page.waitForTimeout(3000);
   const go = (hash) => page.evaluate((to) => location.assign(to), hash);
   const times = {};
@@ -42,7 +43,7 @@ async function playOnce(browser, origin) {
   const reels = page.evaluate(framesBetween, ['#silo.busy', '#silo:not(.busy):has(.locked)']);
   await page.locator('.knob').press('Enter');
   times.reels = await reels;
-  // In between, nothing moves: the next bag is made.
+  // Between the two measurements, the next bag is created and nothing moves.
   times['bags that come'] = await page.evaluate(framesBetween, ['.bags', '.win']);
   times['a bag that is opened'] = await page.evaluate(framesBetween, ['.win > *', '.leaving']);
 
@@ -54,7 +55,10 @@ async function playOnce(browser, origin) {
   return times;
 }
 
-/** The times of all frames, the longest last, from when one thing is there until another is, or for some seconds. */
+/**
+ * Returns the durations of all frames, the longest last, from the appearance of one element to that of another, or for
+ * some seconds.
+ */
 function framesBetween([first, last]) {
   const frames = [];
   let before;

@@ -2,16 +2,16 @@ import { randomUUID } from 'node:crypto';
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
-/** Fern at home on a phone, in a world of her own, whose processor is slowed so many times, with the ids of two friends. */
+/** Opens Fern's farm on a phone with a slowed processor, in a new world. Also returns the IDs of two friends. */
 export async function enter(browser, origin, slowed = 1, prepare = async () => {}) {
   const context = await browser.newContext(phone);
   await context.addCookies([{ name: 'world', value: randomUUID(), url: origin }]);
   const page = await context.newPage();
-  // The makers' other game has introduced itself: it would lie over the farm.
+  // Marks the advertisement for the makers' other game as seen. Otherwise, it would cover the farm.
   await page.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
   });
-  // The game reads ahead what its screens will show.
+  // This must happen before the start, because the game preloads the data of its screens.
   await prepare(page);
   await page.goto(`${origin}/fyn5/?apiKey=fern`);
   await page.locator('.sectors > .sector').first().waitFor();
@@ -28,7 +28,7 @@ export async function enter(browser, origin, slowed = 1, prepare = async () => {
   return { page, context, session, friends };
 }
 
-/** What the page holds in memory, in KB. */
+/** Returns the memory that the page uses, in KB. */
 export async function heapOf(session) {
   await session.send('HeapProfiler.collectGarbage');
   const { usedSize } = await session.send('Runtime.getHeapUsage');

@@ -1,10 +1,10 @@
-// Flings through 1,000 rows of the game's list, beside the same rows in an element that the browser scrolls.
+// Measures fast scrolling through 1,000 rows in the game's list, compared to an element that the browser scrolls.
 
 const FLINGS = 4;
 const ROUNDS = 10;
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
-/** Gives the figures by their names, each for both. */
+/** Returns the figures by name, for both variants. */
 export async function benchScroll(browser, origin) {
   const ours = await measure(browser, `${origin}/tests/bench/scroll.html`);
   const native = await measure(browser, `${origin}/tests/bench/scroll.html#native`);
@@ -26,7 +26,7 @@ async function measure(browser, address) {
   return figures;
 }
 
-/** How long the page is busy with 25 more rows below 5,000, in milliseconds. */
+/** Returns how long the page is busy when 25 rows are added to a list of 5,000, in milliseconds. */
 export async function benchPaging(browser, origin) {
   const context = await browser.newContext(phone);
   const page = await context.newPage();
@@ -40,7 +40,7 @@ export async function benchPaging(browser, origin) {
       await new Promise(requestAnimationFrame);
       const before = performance.now();
       window.nextPage();
-      // What comes after the next frame has waited for its painting.
+      // A timeout that follows the next frame runs only after it is painted.
       await new Promise(requestAnimationFrame);
       await new Promise((done) => setTimeout(done, 0));
       times.push(performance.now() - before);
@@ -57,7 +57,7 @@ async function measureFrames(page, client) {
   await fling(page, client);
   const frames = await page.evaluate(() => window.stopFrames());
   frames.sort((a, b) => a - b);
-  // Once more, since recording makes work in every frame.
+  // Scrolls again, because recording the frames adds work to each of them.
   const before = await metrics(client);
   await fling(page, client);
   const after = await metrics(client);
@@ -77,7 +77,7 @@ async function measureFrames(page, client) {
 async function fling(page, client) {
   for (let i = 0; i < FLINGS; i++) {
     await swipe(client, -500);
-    // The list coasts on.
+    // The list continues to glide.
     await page.waitForTimeout(600);
   }
 }

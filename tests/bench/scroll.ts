@@ -24,7 +24,10 @@ function drawList(size: number): gc_scrollex<number, undefined> {
   return made;
 }
 
-/** The same rows in the game's list, or in an element that the browser scrolls; or a long list that goes on. */
+/**
+ * Shows the rows in the game's list, in an element that the browser scrolls, or in a long list to which more can be
+ * added.
+ */
 if (location.hash === '#native') {
   list.style.overflow = 'auto';
   for (let i = 0; i < ROWS; i++) {

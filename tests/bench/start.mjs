@@ -1,11 +1,12 @@
-// From the address to the first screen of a known player, with an empty and with a warm cache, beside a bare page that
-// loads the same files five at a time; and the same for new and known players on a phone's connection.
+// Measures the time from opening the address to the first screen of a known player, with an empty and with a warm
+// cache. For comparison, it measures a bare page that loads the same files, five at a time. It also measures new and
+// known players on a phone's connection.
 import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:http';
 import { gzipSync } from 'node:zlib';
 
 const RUNS = 5;
-/** 1.6 Mbit/s, with 150 ms to each answer. */
+/** 1.6 Mbit/s, with a latency of 150 ms. */
 const BYTES_A_SECOND = 200_000;
 const CONNECTION = {
   offline: false,
@@ -38,13 +39,16 @@ export async function benchStart(browser, origin) {
   return { times, files: first.files.length, script: await scriptSize(first.files) };
 }
 
-/** What comes first: the carousel for a new player, the farm for a known one. */
+/** The first screen: the carousel for a new player, the farm for a known one. */
 const PLAYERS = {
   'a new player': { address: '/fyn5/', shown: '#frame' },
   'a known player': { address: '/fyn5/?apiKey=fern', shown: '.sectors > .sector' },
 };
 
-/** The first and the second visit of each, beside one file as large as all that the first one needs. */
+/**
+ * Measures the first and the second visit of each player. For comparison, it measures a single file that is as large as
+ * everything the first visit loads.
+ */
 export async function benchPhone(browser, origin) {
   const rows = {};
   for (const [name, player] of Object.entries(PLAYERS)) {
@@ -118,7 +122,7 @@ async function slowPage(context) {
   return page;
 }
 
-/** Opens the game as a known player. Tells how long each step took, and which files came. */
+/** Opens the game as a known player. Returns the duration of each step, and the files that were loaded. */
 async function visit(context, origin) {
   const page = await context.newPage();
   await page.addInitScript(recordSteps);

@@ -7,7 +7,7 @@ import { make } from '../../src/platform/dom.ts';
 
 const SIZE = 180;
 
-/** Cats of the sister game in any colours, each with an animation of its own. */
+/** Shows cats of the sister game in random colours, with different animations. */
 async function showCats(): Promise<void> {
   await new Promise<void>((done, fail) => ThemeMeta.load(done, fail));
   const skeleton = await loadSkeleton('/assets/theme/persona_assets_export.json');

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** A machine that is busy with other things is no fault: what a test waits for has more than a second. */
+/** Milliseconds. The default timeout of one second is too short on a busy machine. */
 const PATIENCE = 25_000;
 const { waitFor, waitUntil } = vi;
 

@@ -9,7 +9,7 @@ import { postMsg } from '../../src/vod/user/messages.ts';
 import { setProfile } from '../../src/vod/user/profile.ts';
 import { User } from '../../src/vod/user/user.ts';
 
-/** One player who listens, without a game around. */
+/** A client that receives a player's messages, without a game. */
 
 const requests: TubeMessage[] = [];
 class Listener extends MsgHandler {
@@ -32,7 +32,7 @@ const player = {
       }),
     ),
   write: (to: string, text: string) => promise<TubeMessage>((...back) => postMsg(me, to, text, ...back)),
-  /** All that has passed between the player and another one. */
+  /** Returns all messages between the player and another one. */
   letters: (peer: string) => (theIMsgs.getFromCache(peer)?.msgs ?? []).map(({ msg }) => msg?.text),
   unread: () => theIMsgs.count(),
   chooseAvatar: (avatarId: string) => promise((...back) => setProfile(me, { avatarId }, ...back)),

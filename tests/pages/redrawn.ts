@@ -9,7 +9,7 @@ const log: string[] = [];
 const place = (id: string): HTMLElement => document.getElementById(id) ?? document.body;
 const [list, strip, card, tiles] = [place('list'), place('strip'), place('card'), place('tiles')];
 
-/** Things that tell both kinds of tap, as screens hear them. */
+/** Creates elements that log a tap both as the framework's event and as the browser's. */
 function things(tag: 'p' | 'button', names: string[]): HTMLElement[] {
   return names.map((name) => {
     const thing = make(tag, '', make('span', '', name));
@@ -30,7 +30,7 @@ const draw = {
 for (const one of Object.values(draw)) one();
 const scrolls = { list: gc_scroll.on(list), strip: gc_scroll.on(strip, { dock: 'horizontal' }) };
 gc_draggable.on(card);
-// The browser itself scrolls this one, and has a long way to coast.
+// The browser itself scrolls this list, which is long enough to glide for some time.
 setContent(place('roll'), ...things('p', numbers(2000)));
 Drag.start();
 const stage = { log, draw, scrolls };
@@ -38,7 +38,7 @@ Object.assign(window, { stage });
 
 declare global {
   interface Window {
-    /** What a play looks at and draws anew. */
+    /** What the tests read and redraw. */
     stage: {
       log: string[];
       draw: Record<keyof typeof draw, (first?: number) => void>;

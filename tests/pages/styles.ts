@@ -1,4 +1,4 @@
-// Tests of widgets see them as players do.
+// Loads the game's style sheets, so that widgets look the same in tests.
 const sheets = ['/gc/kp/static/css/fyn.css', '/gc/kp/static/css/family.css', '/fyn5/css/app.css'];
 
 await Promise.all(

@@ -64,7 +64,7 @@ const choices = [
 ] as const;
 const TABS = ['Everything', 'Seeds', 'A long word'].map((tabName) => ({ tabId: tabName, tabName }));
 
-/** Every dialog and widget of the toolkit, each behind a button. `?show=<name>` opens one at once. */
+/** All dialogs and widgets of the toolkit, each with a button that opens it. `?show=<name>` opens one immediately. */
 const EXHIBITS: Record<string, () => unknown> = {
   confirm: () =>
     confirm({
@@ -138,7 +138,7 @@ const EXHIBITS: Record<string, () => unknown> = {
   controls: showControls,
   templates: showTemplates,
   ...figures,
-  // What other games of the family show, from the files beside this one.
+  // Widgets that only other games of this family use. They are in the files next to this one.
   ...Object.fromEntries(
     Object.values(
       import.meta.glob<Record<string, () => unknown>>('./family/*.ts', { eager: true, import: 'exhibits' }),
@@ -176,7 +176,7 @@ function showControls(): void {
   fyn_chatfooter.on(place(), { defaultText: 'Say something' });
 }
 
-/** What programs find by its name. */
+/** Shows the templates that programs look up by name. */
 function showTemplates(): void {
   const item = { ...corn, isFriend: 1 } as Item;
   const drawn = [
@@ -214,13 +214,13 @@ for (const [key, address] of Object.entries({
   ...gameList(),
   ...shellList(),
   fyn_logo: '/fyn5/img/fyn_logo.png',
-  // Here the games mean different things.
+  // The lists use this key for different pictures.
   invite: baseList().invite ?? '',
 })) {
   resources.images[key] = address;
   resources.$images[key] = [address].flat().map((src) => Object.assign(new Image(), { src }));
 }
-// What any game of the family has at its start is drawn at once.
+// Every game of this family has loaded these pictures at its start, so widgets draw them immediately.
 await Promise.allSettled(Object.keys(baseList()).map((key) => image(key)?.decode()));
 emotes.basic = Object.keys(basicEmoteSpriteData.frames).map((file, id): Emote => {
   const key = file.replace('.png', '');

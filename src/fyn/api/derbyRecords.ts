@@ -1,10 +1,10 @@
 import type { GamesId, ItemId, Seconds } from './records.ts';
 
-/** What the derby's server and its players tell each other. */
+/** Messages between the derby server and the players. */
 
 export interface Fish {
   size: 'small' | 'medium' | 'big';
-  /** In kilograms, like all weights here. */
+  /** Kilograms, like all weights here. */
   weight: number;
 }
 
@@ -20,12 +20,12 @@ export interface Ranked {
   status: 'ACTIVE' | 'ELIMINATED';
 }
 
-/** One player's view of a derby when a round is announced, and when all is over: then there is no round. */
+/** One player's view of a derby. It is sent at the start of each round, and at the end of the derby without `round`. */
 export interface DerbyRound {
   id: string;
   status: 'ACTIVE' | 'ELIMINATED' | 'SPECTATE';
   round?: { number: number; start: Seconds; duration: Seconds };
-  /** The best come first. */
+  /** The leaderboard, best player first. */
   lb: Ranked[];
   cards?: ItemId[];
   energy?: Energy;
@@ -48,25 +48,25 @@ export interface PlayerStats {
   medals: { category: 'TotalWeight' | 'Pirate' | 'TopCatch' }[];
 }
 
-/** What an action has done, as far as the one who reads it may know. */
+/** Result of an action, as far as the recipient may know it. */
 export interface Outcome {
   actionName: string;
   targetId?: GamesId;
   status: 'success' | 'blocked' | 'noFish';
   fishes?: Fish[];
-  /** The new weight of the one who reads this, where it has changed. */
+  /** New total weight of the recipient, if it has changed. */
   totalWeight?: number;
-  /** How many blocks the one who reads this has left. */
+  /** Number of blocks that the recipient has left. */
   numBlocks?: number;
   targetWeight?: number;
   lostWeight?: number;
-  /** Who has the most now. */
+  /** The player who is in the lead now. */
   head?: { userId: GamesId; weight?: number };
-  /** How long the pointer stays. */
+  /** How long the pointer is shown. */
   duration?: Seconds;
 }
 
-/** What another player has done. */
+/** An action of another player. */
 export interface DerbyNotice extends Outcome {
   gamesId: GamesId;
 }
@@ -78,7 +78,7 @@ interface Played {
   replaceCard?: [ItemId, ItemId];
 }
 
-/** What has come of a card that the player has played. */
+/** Result of a card that the player has played. */
 export type DerbyResult = Played & (Outcome | { error: { stringKey: string; message: string } });
 
 export type DerbyMessage =

@@ -16,7 +16,7 @@ beforeEach(async () => {
   api = createApi();
 });
 
-/** Every request as it left, with its numbers. */
+/** Records all requests, with their sequence numbers. */
 function sent(): { url: string; useq?: string; seq?: string }[] {
   const all: ReturnType<typeof sent> = [];
   const { request } = http;
@@ -41,7 +41,7 @@ const signIn = (): Promise<{ userId: string }> =>
 const refuse = (status: number, body?: unknown, times = 1): Promise<unknown> =>
   ask('POST', '/local/fail', { path: '/fynapi/user', status, body, times });
 
-test('the first call goes without a number, the next ones with the latest and its signature', async () => {
+test('the first call sends no sequence number, later ones send the latest number and its signature', async () => {
   const requests = sent();
   await own();
   const twenty = Array.from({ length: 20 }, (_, i) =>
@@ -65,7 +65,7 @@ test.each<
   [202, 1, { redirect: '/pay' }, 1, { status: 202, redirect: '/pay' }],
   [503, 1, { name: 'Maintenance', data: null }, 1, { status: 503, name: 'Maintenance' }],
   [500, 1, '<html>', 1, { status: 500, code: -1 }],
-])('an answer %i, %i times, with %o, takes %i requests', async (status, times, body, count, error) => {
+])('status %i, %i times, with body %o, takes %i requests', async (status, times, body, count, error) => {
   await own();
   await refuse(status, body, times);
   const requests = sent();
@@ -76,7 +76,7 @@ test.each<
   expect(Object.values(result.error ?? {})).not.toContain(null);
 });
 
-test('however many calls find the session over, the player hears of it once', async () => {
+test('an expired session is reported once, however many calls fail', async () => {
   const signedOut = vi.spyOn(api, 'onSignedOut');
   const called = vi.fn();
   http.apiKey = 'nobody';
@@ -87,7 +87,7 @@ test('however many calls find the session over, the player hears of it once', as
   expect(called).not.toHaveBeenCalled();
 });
 
-test('an answer that is lost after the service has acted is a failure, and the act counts once', async () => {
+test('a response that is lost after the change is a failure, and the change is applied once', async () => {
   const { answer } = await own();
   const [userId] = Object.keys((answer as { Accounts: object }).Accounts);
   await ask('POST', '/local/fail', { path: 'farmNote', status: 0 });
@@ -103,14 +103,14 @@ test.each([
   ['{"comments":{},"count":null}', [], { comments: [], count: 0 }],
   ['[]', [], { comments: [], count: 0 }],
   ['[null]', [], { comments: [], count: 0 }],
-])('an answer %s leaves no caller without its lists', async (body, list, page) => {
+])('for the response %s, callers still get their lists', async (body, list, page) => {
   await ask('POST', '/local/fail', { path: '/fynapi', status: 200, body, times: 3 });
   expect(await outcome((...back) => api.getLandBuyList('0_0', ...back))).toEqual({ answer: list });
   expect(await outcome((...back) => api.getComments('x', {}, ...back))).toEqual({ answer: page });
   expect((await outcome((...back) => api.doPet('x', '0_0', 'sector', ...back))).answer).toBeDefined();
 });
 
-test('news come with or without a record around them, and comments with the latest first', async () => {
+test('news arrive with or without a wrapping object, and comments are sorted latest first', async () => {
   const news = [{ created: 1, msg: { feedType: 'broadcast' } }];
   for (const body of [news, { feeds: news }]) {
     await ask('POST', '/local/fail', { path: 'feeds', status: 200, body });
@@ -123,19 +123,19 @@ test('news come with or without a record around them, and comments with the late
   expect(answer).toEqual({ comments: [9, 5, 3].map(comment), count: 3 });
 });
 
-test('an agreement is changed without the key of the player', async () => {
+test('changing a payment agreement does not send the API key of the player', async () => {
   await own();
   const fetched = vi.spyOn(window, 'fetch');
   await outcome((...back) => api.patchPreApproval('x', ...back));
   expect(fetched.mock.lastCall?.[1]?.headers).toEqual({});
 });
 
-test('where nothing can be found, there is an empty list', async () => {
+test('if a list is not found, the result is an empty list', async () => {
   await ask('POST', '/local/fail', { path: 'tradingpost', status: 404, body: { name: 'NotFound' } });
   expect(await outcome((...back) => api.getTrades(...back))).toEqual({ answer: [] });
 });
 
-test('what was lost and is tried again does not happen twice unless the player insists', async () => {
+test('retrying after a lost response does not repeat the change unless the player insists', async () => {
   const { userId } = await signIn();
   const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));
   const count = async (): Promise<unknown> =>
@@ -154,7 +154,7 @@ test.each([
   { once: true, forgotten: false },
   { once: true, forgotten: true },
 ])(
-  'of three quick deeds, each happens once, also the one that the browser repeats, with numbers %o',
+  'three quick changes are applied once each, even if the browser repeats one, with numbers %o',
   async ({ once, forgotten }) => {
     const { userId } = await signIn();
     const renumber = (): Promise<unknown> => ask('POST', '/local/numbers', { to: 'fern', once });
@@ -172,7 +172,7 @@ test.each([
   },
 );
 
-test('an address of another account is refused as one, and not as an answer that was lost', async () => {
+test('the email address of another account is reported as refused, not as a lost response', async () => {
   await signIn();
   await own();
   const { error } = await outcome((...back) => api.setEmail('moss@farm.example', ...back));
@@ -180,7 +180,7 @@ test('an address of another account is refused as one, and not as an answer that
   expect(error).not.toHaveProperty('unreachable');
 });
 
-test('some answers are made ready for their callers, and some questions never leave', async () => {
+test('some responses are converted for their callers, and invalid requests are not sent', async () => {
   const { userId } = await signIn();
   const moss = await ask<{ user: UserRecord }>('GET', '/1/me?device=1', undefined, 'moss');
   const { userId: friend = '' } = moss.user;

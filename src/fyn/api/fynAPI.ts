@@ -54,75 +54,75 @@ type Failed = (error: GameError) => void;
 type Call<E> = E extends (...args: infer A) => Request<infer T>
   ? (...args: [...A, success: (answer: T) => void, fail: Failed]) => void
   : never;
-/** Everything that the game's servers can be asked: the table's arguments, then what hears the answer. */
+/** One method per endpoint: the endpoint's own arguments, followed by the success and failure callbacks. */
 type Calls = { [K in keyof typeof ENDPOINTS]: Call<(typeof ENDPOINTS)[K]> };
 
-/** One request, when it leaves and again when it has been answered. */
+/** Trace record of a request. It is reported when the request is sent, and again with `answer` when it has ended. */
 export interface Attempt {
   id: string;
   url: string;
-  /** The latest number from the service, or "null". */
+  /** The latest sequence number from the service, or "null". */
   known: string;
   answer?: {
     status: number;
     number: string | null;
     took: Milliseconds;
-    /** What kind of value came with a failure. */
+    /** Type of the response body or error, as given by `typeof`. */
     said: string;
   };
 }
 
-/** What happens around the calls. The shell sets it. */
+/** Hooks around all calls. The shell sets them. */
 export const calls = {
-  /** Follows each call, for who looks for a fault. */
+  /** Receives every request and its outcome, for debugging. */
   trace: (_attempt: Attempt): void => {},
 };
 
-/** What a call brings along besides its request. */
+/** Callbacks and state of one call. */
 interface Caller<T> {
   success: (answer: T) => void;
   fail: Failed;
-  /** Hears in place of `fail` that the service does not know the player's key. */
+  /** Called instead of `fail` when the service rejects the player's API key. */
   signedOut: Failed;
-  /** It has been sent a second time already. */
+  /** True if this is already the second attempt. */
   again?: boolean;
-  /** In place of the latest. */
+  /** Sequence number to use instead of the latest one. */
   numbers?: Numbers;
 }
 
-/** What goes out with each request. */
+/** A sequence number and its signature, as request headers. */
 interface Numbers {
   headers: Record<string, string>;
-  /** The request that has left with them and has got no answer. */
+  /** The request that was sent with these headers and got no response. */
   lost?: { deed: string; since: Milliseconds };
 }
 
-/** More than a player can have under way. */
+/** Limit for stored sequence numbers: more than a player can have requests pending. */
 const MOST_UNUSED = 50;
 
-/** In milliseconds: the same deed after this time is meant as another one. */
+/** Milliseconds. After this time, the same change counts as a new one, not as a retry. */
 const SOON = 60_000;
 
 /**
- * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
- * one, and a signature of the one that follows it. A new client is made at each sign-in: read `fyn.api` when you need it.
+ * Client of the game's own service. Every response carries a sequence number. Later requests send the latest one,
+ * together with a signature of its successor. Each sign-in creates a new client, so read `fyn.api` when you need it.
  *
- * What acts has a number to itself, as an idempotency key: browsers retry by themselves what has got no answer, and the
- * service knows such a request by its number.
+ * A request that changes data uses a sequence number of its own, as an idempotency key: browsers silently retry
+ * requests that got no response, and the service recognizes such a retry by its number.
  */
 export class GameClient {
   private number: string | null = null;
-  /** As soon as the latest has been signed. */
+  /** Resolves to the latest sequence number as soon as it is signed. */
   private numbers: Promise<Numbers> = Promise.resolve({ headers: {} });
-  /** With these, nothing has acted yet. The latest come last. */
+  /** Sequence numbers available for changes, latest last. Those of requests without a response are kept for a retry. */
   private unused: Numbers[] = [];
-  /** Answers whose number is known: whoever asks the same in the same moment shares one. */
+  /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly followed = new WeakSet<RequestHandle>();
   private signedOut = false;
-  /** The service no longer knows the player's key. It comes once, however many calls have failed. */
+  /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
 
-  /** The latest number from the service, for who looks for a fault. */
+  /** Returns the latest sequence number, for debugging. */
   seq(): string {
     return String(this.number);
   }
@@ -139,7 +139,7 @@ export class GameClient {
     }
   }
 
-  /** Only who pays needs the code for it. */
+  /** Loads the payment code only when the player pays. */
   private pay<T>(way: Way, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     settle(
       import('./payment.ts'),
@@ -148,7 +148,7 @@ export class GameClient {
     );
   }
 
-  /** Orders something for real money. The next player on the device hears nothing of it. */
+  /** Sends an order for real money. The callbacks do not run if another player has signed in meanwhile. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     this.ask(request, {
       success: forThisPlayer((answer: T) => payment.answered(answer, success, fail)),
@@ -166,10 +166,11 @@ export class GameClient {
     const deed = isOurs(url) && changesThings(request) ? JSON.stringify([method, url, body]) : '';
     const take = (): Numbers | undefined => (deed ? this.take(deed) : undefined);
     const own = caller.numbers ?? take();
-    // Who has a number waits for no other one to be signed: the player may close the game right after their tap.
+    // A request with its own number does not wait for a newer one to be signed: the player may close the game right
+    // after the tap.
     const numbered = own ? Promise.resolve(own) : this.numbers.then((latest) => take() ?? latest);
     numbered.then((numbers) => {
-      // What is changed in part holds a key of its own in its address. The player's stays here.
+      // The address of a PATCH request contains its own key, so the player's API key is not sent.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
       client.request<T>(
@@ -186,12 +187,12 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
-            // The service may have acted all the same. It knows by the number who tries again.
+            // The service may have processed the request. It recognizes a retry by the same number.
             if (deed) this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
             return caller.fail(error);
           }
           this.follow(url, handle);
-          // Where there is nothing to say, this service says nothing.
+          // This service sends an empty body when there is no data.
           const isEmpty = error.status === 200 && error.detail === '';
           if (isEmpty || (error.status === 404 && request.mayLack)) caller.success(read(request, {}));
           else if (handle && isOurs(url)) this.refused(request, caller, error, numbers);
@@ -201,7 +202,10 @@ export class GameClient {
     });
   }
 
-  /** Who tries again soon what was lost brings the same number: whatever the service has made of the first one, it acts once. */
+  /**
+   * Takes a sequence number for a change. A retry soon after a lost response gets the same number, so the service
+   * applies the change only once.
+   */
   private take(deed: string): Numbers | undefined {
     const taken =
       this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < SOON) ??
@@ -216,14 +220,14 @@ export class GameClient {
       return this.endSession();
     }
     if (error.status !== 409 || error.name === 'Outstanding') return caller.fail(error);
-    // The answer has brought the number that the service expects.
+    // The refusal contained the number that the service expects, so one retry is enough.
     const again = (): void =>
       caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true });
     if (!changesThings(request) || request.repeatable || error.stringKey) return again();
-    // Where the service still knows the number, it has acted: the answer was lost, and the browser has asked again by
-    // itself. Only the player can tell whether once is enough.
+    // If the service still knows the number, it has processed the request: the response was lost, and the browser has
+    // retried by itself. Only the player can decide whether to do it again.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
-    // Real money is never sent twice on a guess: the service's list of payments tells more.
+    // Payments are never retried on a guess: the service's transaction list shows whether they went through.
     if (wayToPay(request)) return stop();
     const look = (forgotten: () => void): void =>
       this.ask(account.getSession(), {
@@ -233,7 +237,7 @@ export class GameClient {
         again: true,
         numbers,
       });
-    // The browser may have repeated this question, too, and then the service refuses it for that.
+    // The browser may have retried this check as well, and the service refuses it for that reason. So check twice.
     look(() => look(again));
   }
 
@@ -247,13 +251,13 @@ export class GameClient {
     };
   }
 
-  /** Hands a record of a fault to the service, if there is anything in it. */
+  /** Sends an error report to the service, unless it is empty. */
   dump(userId: GamesId, context: string, data: object): void {
     if (!Object.keys(data).length) return;
     this.send(free.post(path`/fynapi/1/dump`, { ...data, userId, context }), nothing, nothing);
   }
 
-  /** Takes up the number of an answer. Signing goes on beside the page, and later requests wait for it. */
+  /** Reads the sequence number of a response and signs it asynchronously. Later requests wait for the signature. */
   private follow(url: string, handle?: RequestHandle): void {
     if (!handle || !isOurs(url) || this.followed.has(handle)) return;
     const number = handle.header('seq');
@@ -270,7 +274,7 @@ export class GameClient {
         return numbers;
       },
       (error) => {
-        // A request without a new signature is better than none: the service then says what it wants.
+        // Sending the previous number is better than sending nothing: the service responds with the one it expects.
         console.warn(error);
         return before;
       },
@@ -284,7 +288,7 @@ export class GameClient {
   }
 }
 
-/** All that the game can ask, by name. */
+/** The client, with one method for each endpoint. */
 export type fynAPI = GameClient & Calls;
 
 export function createApi(): fynAPI {
@@ -297,21 +301,21 @@ export function createApi(): fynAPI {
       client.send(request, success, fail);
     },
   ]);
-  // `Calls` is read off the same table.
+  // `Calls` is derived from the same table.
   return Object.assign(client, Object.fromEntries(made) as Calls);
 }
 
 const BUSY = 'Brask is busy playing clash royale. Please try again later...';
 const nothing = (): void => {};
 
-/** An answer as callers know it. Where the service has nothing to say, it says nothing, null, or an empty record. */
+/** Prepares a response for the caller. Without data, the service sends nothing, null or an empty object. */
 function read<T>({ shape }: Request<T>, answer: unknown): T {
   if (typeof answer === 'object' && answer !== null) tidy(answer);
   const said = answer ?? {};
   return shape ? shape(said) : (said as T);
 }
 
-/** A caller before whom somebody else hears how the request has ended. */
+/** Wraps the caller's callbacks so that `over` runs first. */
 const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
   success: (answer) => {
     over();
@@ -324,7 +328,7 @@ const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed
   signedOut: over,
 });
 
-/** How the player pays real money for it, if they do. */
+/** Returns how the player pays real money for the request, or undefined if it costs none. */
 function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
   const { payType } = isRecord(body) ? body : parseUrl(url).query;
   if (payType === 'pp') return 'item';
@@ -333,7 +337,7 @@ function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
 
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
-/** What callers hear of a failure: the service's own words, where it had any. */
+/** Builds the error for the caller, from the service's own error if there is one. */
 function errorOf(status: number, reason: ApiError | undefined): GameError {
   if (typeof reason !== 'object' || reason === null) return { status, message: `${BUSY} Error: ${status}` };
   tidy(reason);

@@ -6,7 +6,7 @@ import { Server, type ServerOptions, type Socket } from 'socket.io';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { GSock, type GSockOptions } from './gsock.ts';
 
-/** A server that admits whoever says so, and answers calls when it is told to. */
+/** Starts a server that accepts all clients and records their calls. The test sends the responses. */
 async function serve(options: Partial<ServerOptions> = {}) {
   const http = createServer();
   const io = new Server(http, options);
@@ -23,7 +23,7 @@ async function serve(options: Partial<ServerOptions> = {}) {
   return { host: `http://localhost:${port}`, port, calls, line: () => line };
 }
 
-/** A way to a server on which everything takes so many milliseconds. */
+/** Returns the address of a proxy that delays all data by `ms` milliseconds. */
 async function slowLine(port: number, ms: number): Promise<string> {
   const late = (): Transform =>
     new Transform({ transform: (data, _, done) => void setTimeout(done, ms, null, data) });
@@ -47,7 +47,7 @@ function connect(host: string, options: GSockOptions): GSock {
   return socket;
 }
 
-test('a call ends once: with its answer, in time or not, or with the connection', async () => {
+test('a call ends once: with its response, a timeout or the end of the connection', async () => {
   const server = await serve();
   const authenticated = vi.fn();
   const msg = vi.fn();
@@ -77,7 +77,7 @@ test('a call ends once: with its answer, in time or not, or with the connection'
   });
 });
 
-test('who is refused is told why, and does not come back', async () => {
+test('a refused client gets the reason and does not reconnect', async () => {
   const server = await serve();
   const error = vi.fn();
   const socket = connect(server.host, { error });
@@ -93,8 +93,8 @@ test('who is refused is told why, and does not come back', async () => {
   ]);
 });
 
-test('a connection lasts also where answers take longer than the server waits for a change of transport', async () => {
-  // As after a loss, nothing gets through at first.
+test('a connection stays open even if responses take longer than the upgrade timeout of the server', async () => {
+  // The first attempts fail, as after a lost connection.
   let refusals = 2;
   const server = await serve({
     upgradeTimeout: 150,
@@ -109,7 +109,7 @@ test('a connection lasts also where answers take longer than the server waits fo
   expect(end).not.toHaveBeenCalled();
 });
 
-test('who gets no lasting connection is served by common requests', async () => {
+test('if the server offers no WebSocket, the connection uses polling', async () => {
   const server = await serve({ transports: ['polling'] });
   const socket = connect(server.host, { options: {} });
   await vi.waitFor(() => expect(socket.online()).toBe(true));

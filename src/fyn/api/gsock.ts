@@ -1,7 +1,7 @@
 import { io, type ManagerOptions, type Socket, type SocketOptions } from 'socket.io-client';
 import { isRecord } from '../../vod/merge.ts';
 
-/** What a server says is wrong, or why nothing could be sent. */
+/** An error from the server, or the reason why a message could not be sent. */
 export interface SocketError {
   status?: number;
   name?: string;
@@ -13,7 +13,7 @@ export interface SocketError {
 type Said<T extends unknown[] = []> = (socket: GSock, ...args: T) => void;
 
 export interface SocketHandlers {
-  /** What tells the server who this is. It is asked for anew at each connection, and never logged. */
+  /** Returns the player's credentials. Called for each new connection; they are never logged. */
   auth?: () => object;
   authenticated?: Said;
   /** The connection is lost or closed. */
@@ -29,7 +29,7 @@ export interface SocketHandlers {
 
 export interface GSockOptions extends SocketHandlers {
   host?: string;
-  /** For the socket client, such as the path and how often it tries to come back. */
+  /** Options of the socket client, such as the path and the number of reconnection attempts. */
   options?: Partial<ManagerOptions & SocketOptions>;
 }
 
@@ -37,18 +37,21 @@ type Answered = (answer: unknown) => void;
 
 interface Pending {
   answered: Answered;
-  /** 0: it may take as long as it likes. */
+  /** Timestamp in milliseconds; 0 means no timeout. */
   deadline: number;
 }
 
 const LOCAL = 'http://localhost:10001';
 const SWEEP = 1000;
-/** A connection that begins with common requests changes over later: where answers take seconds, the server gives it up. */
+/**
+ * Tries WebSocket first. A connection that starts with polling is upgraded later, and with a latency of seconds, the
+ * server aborts the upgrade.
+ */
 const LASTING_FIRST = { transports: ['websocket', 'polling'], tryAllTransports: true };
 
 /**
- * A live connection to a game's server, with numbered calls over it. An answer that comes after its call was given up is
- * told like a message: what the server has done counts.
+ * A live connection to a game server, with numbered calls. A response that arrives after its call has timed out is
+ * passed on as a message, because the server has performed the action.
  */
 export class GSock {
   readonly options: GSockOptions;
@@ -68,7 +71,7 @@ export class GSock {
       if (auth) socket.emit('auth', auth());
     });
     socket.on('connect_error', (error) => {
-      // Some networks do not refuse a lasting connection, but hold it up.
+      // Some networks do not refuse WebSocket connections, but let them time out.
       if (error.message === 'timeout') socket.io.opts.transports = ['polling'];
       options.connectError?.(this, error);
     });
@@ -89,11 +92,11 @@ export class GSock {
     return Boolean(this.socket?.connected);
   }
 
-  /** Sends a message under a name of its own. */
+  /** Sends a message as an event of the given name. */
   emit(command: string, message: unknown): void {
     if (!this.socket?.connected) this.onError({ status: 502, msg: 'Not connected' });
     else if (this.authorized) this.socket.emit(command, message);
-    // The connection is good all the same.
+    // The connection is fine, so it stays open.
     else this.options.error?.(this, { status: 401, msg: 'Not authorized' });
   }
 
@@ -102,8 +105,8 @@ export class GSock {
   }
 
   /**
-   * Asks the server something. After so many seconds, or when the connection is lost, the callback gets a record with a
-   * status instead of the answer. Without a connection nothing is sent, also not later.
+   * Calls a function of the server. After `seconds`, or when the connection is lost, the callback gets an object with
+   * an error status instead of the response. Without a connection, the call is not sent, not even later.
    */
   func(body: object, seconds: number, answered: Answered): void {
     const id = ++this.fid;
@@ -138,7 +141,7 @@ export class GSock {
   }
 
   private onError(error: SocketError): void {
-    // Whoever is refused would be so at each new connection.
+    // A refused client would be refused again at each reconnection.
     if (error.status === 401) this.disconnect();
     this.options.error?.(this, error);
   }

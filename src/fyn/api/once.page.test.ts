@@ -5,12 +5,12 @@ import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
 import { ANSWER } from './purchases.ts';
 
-test('the same purchase with the money of the game waits for its answer, and no other does', async () => {
+test('the same purchase is refused until the response has arrived, and other purchases are not', async () => {
   await newWorld('once');
   theUser.set({ userId: 'fern' });
   const asked = requests();
   const refused = vi.fn();
-  /** Each time as if the page were new. */
+  /** Buys with a new client, as after a page reload. */
   const buy = async (count: number): Promise<unknown> => {
     const before = asked.length;
     refused.mockClear();
@@ -23,7 +23,7 @@ test('the same purchase with the money of the game waits for its answer, and no 
   expect(await buy(2)).toBe('sent');
   asked[0]?.answer({});
   expect(await buy(1)).toBe('sent');
-  // The phone has put the page to sleep that waits for the answer: nothing there ends any more.
+  // The tab that waits for the response is suspended, so nothing ends the purchase there.
   setClock(Date.now() + ANSWER);
   expect(await buy(1)).toBe('sent');
 });

@@ -2,15 +2,15 @@ import { ANSWER, type Over, Purchases } from './purchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
-/** In milliseconds: by then, the browser has seen that the one before is over, or each tab sees the note of it. */
+/** Milliseconds. By then, an earlier purchase has released its lock, or all tabs can see its stored entry. */
 const MOMENT = 500;
 
 /**
- * Lets a purchase with the game's own money leave, unless the same is on its way: nobody buys twice because an answer is
- * slow, neither who tries again, nor who loads the page anew or takes another tab. No other purchase waits for it.
+ * Sends a purchase with the game's own money, unless the same purchase is pending. This prevents duplicates when the
+ * player retries after a slow response, reloads the page or uses another tab. Other purchases do not wait for it.
  *
- * So purchases are idempotent, as long as one has no answer. A lock for each settles races between taps and tabs, and a
- * retry is refused until then.
+ * This makes purchases idempotent until their response arrives: a lock for each resolves race conditions between taps
+ * and tabs, and retries are refused.
  */
 export function once(
   { method, url, body }: Request<unknown>,
@@ -20,7 +20,7 @@ export function once(
   const purchase = JSON.stringify([method, url, body]);
   const purchases = new Purchases();
   const begin = (end: () => void): void => {
-    // Of a page that has been loaded anew, only its note is left.
+    // After a page reload, the lock is gone and only the stored entry is left.
     if (purchase in purchases.open()) {
       end();
       return refuse({ stringKey: 'bodyUnderWay' });
@@ -31,15 +31,15 @@ export function once(
       end();
     });
   };
-  // Only secure pages have locks.
+  // Browsers offer locks only to secure pages.
   if (!navigator.locks) return begin(() => {});
   const hold = (): Promise<void> =>
     new Promise((end) => {
-      // Who signs out hears no answer.
+      // After a sign-out, no callback runs. The lock is then released after this time.
       setTimeout(end, ANSWER);
       begin(end);
     });
-  // A tab that the phone has put to sleep keeps its lock for as long. Its note ends by itself.
+  // A tab that the phone has suspended keeps its lock. Then only the stored entry counts, which expires by itself.
   navigator.locks
     .request(purchase, { signal: AbortSignal.timeout(MOMENT) }, hold)
     .catch(() => begin(() => {}));

@@ -27,7 +27,7 @@ type Way = keyof typeof WAYS;
 type Listed = Partial<Transaction>;
 const LIST = 'active=1';
 
-/** The question that has just left, to the list of payments or to whoever takes one. */
+/** Returns the next request: for the transaction list, or else an order. */
 async function question(isList = false): Promise<(typeof asked)[number]> {
   const isIt = ({ url }: (typeof asked)[number]): boolean => url.includes(LIST) === isList;
   await vi.waitUntil(() => asked.some(isIt));
@@ -35,7 +35,7 @@ async function question(isList = false): Promise<(typeof asked)[number]> {
   return found ?? expect.fail('Nobody has asked.');
 }
 
-/** Pays as if the page were new, and tells what the player hears of it. */
+/** Pays with a new client, as after a page reload, and returns what the player is told. */
 function pay(way: Way): Promise<unknown> {
   const key = WAYS[way];
   const { userId } = theUser;
@@ -74,7 +74,7 @@ test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
   ['pack', { response: 202 }, 0, 'paypalStatus202'],
   ['pack', { response: 202 }, 2, SENT],
 ])(
-  'after a %s that is listed as %o, %i minutes later, the next payer hears: %s',
+  'after a %s payment that is listed as %o, %i minutes later, the next payment leads to: %s',
   async (way, listed, minutes, hears) => {
     pay(way);
     await question();
@@ -85,7 +85,7 @@ test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
     (await question(true)).answer(list);
     if (hears !== SENT) expect(await next).toBe(hears);
     else (await question()).refuse(402, { status: 402 });
-    // Whoever has heard how it has ended can pay.
+    // A player who knows the outcome can pay again.
     if (hears === 'paypalStatus202') return;
     pay('refill');
     await question();
@@ -104,7 +104,7 @@ test.each<[Way, failure: ApiError, listed: Listed | undefined, hears: unknown]>(
   ['pack', LOST, { response: 202 }, 'taken'],
   ['pack', LOST, undefined, 'unreachable'],
 ])(
-  'who orders a %s that fails with %o, and is listed as %o, hears: %s',
+  'a %s payment that fails with %o and is listed as %o leads to: %s',
   async (way, failure, listed, hears) => {
     const paid = pay(way);
     (await question()).refuse(failure.status ?? 0, failure);
@@ -117,7 +117,7 @@ test.each<[Listed[], string]>([
   [[], SENT],
   [[{ response: 200 }], 'msgBillingSuccess'],
 ])(
-  'who pays again after a doubt reads of it once, and hears %o where it is listed by now',
+  'after one warning about an unknown outcome, the next payment depends on the transaction list: %o',
   async (listed, hears) => {
     const lost = pay('refill');
     (await question()).refuse(503, LOST);
@@ -132,7 +132,7 @@ test.each<[Listed[], string]>([
   },
 );
 
-test('who pays again after a doubt waits as long as nobody can say whether they have paid', async () => {
+test('after an unknown outcome, the next payment is refused while the transaction list is unavailable', async () => {
   const { setTimeout: wait } = window;
   const soon = (run: TimerHandler, span = 0): number => wait(run, span / 20);
   vi.spyOn(window, 'setTimeout').mockImplementation(soon as typeof setTimeout);
@@ -146,11 +146,11 @@ test('who pays again after a doubt waits as long as nobody can say whether they 
   expect(await next).toBe('paypalStatus202');
 });
 
-test('a second tab that asks for the same in the moment of "paid" pays nothing more', async () => {
+test('a second tab that requests the same payment at the moment of "paid" charges nothing more', async () => {
   const paid = pay('refill');
   (await question()).answer({});
   expect(await paid).toBe('taken');
-  // On a busy device, its turn comes late.
+  // On a busy device, the second tab gets the lock late.
   void navigator.locks.request('orders', () => new Promise((over) => setTimeout(over, 700)));
   const second = pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
@@ -159,7 +159,7 @@ test('a second tab that asks for the same in the moment of "paid" pays nothing m
   await question();
 });
 
-test('who has paid and loads the page anew at once can pay for the next one', async () => {
+test('a player who has paid and reloads the page at once can pay again', async () => {
   const paid = pay('refill');
   (await question()).answer({});
   await paid;
@@ -171,7 +171,7 @@ test('who has paid and loads the page anew at once can pay for the next one', as
   await question();
 });
 
-test('a tab that the phone has put to sleep in the middle of its turn keeps nobody from paying', async () => {
+test('a suspended tab that holds the lock does not prevent payments', async () => {
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.timeout(10));
   const wake = new AbortController();
   const asleep = new Promise((done) => wake.signal.addEventListener('abort', done));
@@ -181,7 +181,7 @@ test('a tab that the phone has put to sleep in the middle of its turn keeps nobo
   wake.abort();
 });
 
-test('a silent phone company holds up other ways to pay for a minute, and who would be charged at once reads of it', async () => {
+test('a silent phone company blocks other payment methods for a minute, and then an immediate charge first shows a warning', async () => {
   pay('bill');
   await question();
   const silent = [entry('bill', { response: 202 })];
@@ -198,7 +198,7 @@ test('a silent phone company holds up other ways to pay for a minute, and who wo
   expect(await hears('refill')).toBe('msgMayHavePaid');
 });
 
-test('a PIN goes out while the purchase that has asked for it is under way', async () => {
+test('a PIN is sent while its purchase is pending', async () => {
   pay('bill');
   await question();
   const send = vi.fn();
@@ -209,7 +209,7 @@ test('a PIN goes out while the purchase that has asked for it is under way', asy
 test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
   ['refuses', (order) => order.refuse(406, { status: 406 }), 406],
   ['refuses in an answer', (order) => order.answer({ msg: 'No' }), 'No'],
-])('once the service %s, the next payment can leave at once', async (_, end, hears) => {
+])('once the service %s, the next payment can start at once', async (_, end, hears) => {
   const paid = pay('refill');
   end(await question());
   expect(await paid).toBe(hears);
@@ -217,7 +217,7 @@ test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
   await question();
 });
 
-test('a payment holds up its player alone, until they hear that they have paid, and not that they had before', async () => {
+test('a payment blocks only its own player, until they are told of this payment, not of an earlier one', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('The storage is full.');
   });
@@ -235,7 +235,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
   await question();
-  // This is late news of the one before.
+  // A late message about the previous payment.
   hearOfPayment(now() - MINUTE);
   setClock(now() + 1000);
   const last = pay('refill');
@@ -243,7 +243,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   expect(await last).toBe('msgBillingSuccess');
 });
 
-test('the next player on the device hears nothing of a payment of the one before', async () => {
+test('the next player on the device is not told of a payment of the previous player', async () => {
   const heard = vi.fn();
   pay('refill').then(heard);
   (await question()).refuse(503, LOST);
@@ -254,20 +254,20 @@ test('the next player on the device hears nothing of a payment of the one before
   expect(heard).not.toHaveBeenCalled();
 });
 
-test('a page to pay at opens once, and only on the device where the player has ordered', async () => {
+test('a payment page opens once, and only on the device where the player placed the order', async () => {
   const open = vi.fn((opened: () => void) => opened());
   takePage(open);
   pay('pack');
   await question();
-  // This is late news of another one.
+  // A late message about another payment.
   hearOfPayment(now());
-  // Both tabs of a player hear of it, and the service may say it again.
+  // Both tabs of a player receive the page, and the service may send it again.
   takePage(open);
   takePage(open);
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
   pay('pack');
   await question();
-  // The tab that has ordered is gone.
+  // The tab that sent the order is closed.
   const key = Object.keys(localStorage).find((one) => one.startsWith('orders/payment/')) ?? '';
   localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });
   takePage(open);

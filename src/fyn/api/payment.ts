@@ -17,49 +17,53 @@ import { alone, type Shared } from './shared.ts';
 import { WAYS } from './waysToPay.ts';
 
 /**
- * A payment with real money, from its order to its end. That lasts longer than a request: a phone company waits for a PIN,
- * others for the player at their page, the phone's own store for a finger. One payment of a player is under way at a time,
- * in all tabs and after a reload. Whoever charges begins with `pay`, and whatever becomes of a payment is told here. What
- * nobody has told, the service's own list of transactions knows, and is asked before anybody pays again.
+ * Payments with real money, from the order to the outcome. That takes longer than one request: a phone company waits
+ * for a PIN, other providers for the player on their page, the phone's own store for a fingerprint. A player can have
+ * only one pending payment, across all tabs and page reloads. Every payment starts with `pay`, and its outcome is
+ * reported here. If the outcome is unknown, the service's transaction list is checked before the next payment starts.
  *
- * So payments are idempotent: a lock settles races between tabs (`alone`), and no retry leaves before that list has come.
+ * This makes payments idempotent: a lock resolves race conditions between tabs, and no retry is sent before that list
+ * has been checked.
  */
 
-/** When this tab has last begun to pay. */
+/** Timestamp of the latest payment that this tab has started. */
 let latestHere = 0;
 
-/** Whether it is over, without a payment or with one, or somebody is still at it. */
+/** State of an earlier payment. Only `over` allows the next one. */
 type Standing = 'over' | 'paid' | 'waiting' | 'unknown';
 
-/** What the player reads who wants to pay, and cannot yet. */
+/** Tells the player why they cannot pay now. */
 const REASONS: Record<Exclude<Standing, 'over'>, TextKey> = {
   paid: 'msgBillingSuccess',
   waiting: 'paypalStatus202',
   unknown: 'msgMayHavePaid',
 };
 
-/** Whether a failure says how a payment stands, and not why there is none. */
+/** Returns whether an error describes the state of a payment, and not the reason why it was refused. */
 export const tellsStanding = ({ stringKey = '' }: GameError): boolean =>
   Object.values<string>(REASONS).includes(stringKey);
 
-/** In milliseconds: who charges slowly, or cannot say how it stands, holds nobody up for longer. */
+/** Milliseconds. A payment that is slow, or has an unknown outcome, blocks the next one for at most this time. */
 const LONGEST = 15 * MINUTE;
-/** In milliseconds: so long the list may take to come, and so far its times may be from ours. */
+/** Milliseconds. `LOOK` is the timeout for the transaction list, `LEEWAY` the tolerance for its timestamps. */
 const LOOK = 10_000;
 const LEEWAY = 1000;
-/** In milliseconds: the phone's store, or a page to pay at, opens; "paid" arrives after the player is back from the store. */
+/**
+ * Milliseconds. `OPENING`: the phone's store or a payment page opens within this time. `RETURN`: the "paid" message
+ * arrives within this time after the player is back from the store.
+ */
 const OPENING = 5000;
 const RETURN = 3000;
-/** In milliseconds: the tab that has ordered takes up the page to pay at, if it is still there. */
+/** Milliseconds. The tab that sent the order opens the payment page within this time, if it still exists. */
 const TAKEN = 1500;
-/** In milliseconds: nobody wants one more so soon after "paid". A second tab has asked for the same. */
+/** Milliseconds. A second payment this soon after "paid" is unintended: another tab has requested the same. */
 const MOMENT = 500;
-/** In milliseconds: so long after its answer was lost, the service may still take an order. */
+/** Milliseconds. After a lost response, the service may still accept the order within this time. */
 const LATE = 10_000;
 
 type Fail = (error: GameError) => void;
 
-/** Sends an order, unless an earlier payment keeps the player from paying: `refuse` hears why. */
+/** Sends an order, unless an earlier payment blocks it: then `refuse` gets the reason. */
 export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
   const payment = new Payment({ way, since: now(), guid });
   const begun = (reason: TextKey | undefined): void =>
@@ -68,8 +72,8 @@ export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, gu
 }
 
 /**
- * A page to pay at has come through the player's channel, which all of their tabs and devices hear. It opens once, and
- * where they have ordered: in the same tab or, if that is gone, before their eyes.
+ * Opens a payment page that has arrived through the player's push channel, which all their tabs and devices receive. It
+ * opens only once, where the player placed the order: in the same tab or, if that is closed, in the visible one.
  */
 export function takePage(open: (opened: () => void) => void): void {
   const notes = paymentNotes();
@@ -88,11 +92,11 @@ export function takePage(open: (opened: () => void) => void): void {
   else setTimeout(() => document.hidden || go(), TAKEN);
 }
 
-/** One payment, as long as nobody knows how it has ended. */
+/** A payment whose outcome is not final yet. */
 export class Payment {
   private readonly note: PaymentNote;
   private readonly notes: ReturnType<typeof paymentNotes>;
-  /** Where its note lies among them. */
+  /** Where this payment is stored. */
   private readonly own: Shared<PaymentNote>;
 
   constructor(note: PaymentNote, notes = paymentNotes()) {
@@ -101,7 +105,7 @@ export class Payment {
     this.own = WAYS[note.way].charges ? notes.charging : notes.asking;
   }
 
-  /** Gives the reason where the player cannot pay now. */
+  /** Stores the payment as pending, or returns the reason why the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
     const { note, notes, own } = this;
     const earlier = await alone(() => {
@@ -123,23 +127,24 @@ export class Payment {
 
   private waitsFor({ way, since }: PaymentNote): boolean {
     const { note } = this;
-    // A PIN belongs to the purchase that has asked for it.
+    // A PIN confirms the pending payment, so it does not wait for it.
     if (note.guid && way === note.way) return false;
-    // Who is asked once more pays nothing by mistake, however silent a phone company is.
+    // A payment method that asks for confirmation charges nobody by mistake. It waits for a silent phone company for at
+    // most a minute.
     const asks = WAYS[way].charges && !WAYS[note.way].charges;
     return !asks || note.since - since < MINUTE;
   }
 
-  /** The service has taken the order, or has said why not in what looks like an answer. */
+  /** Handles the response to the order. A refusal may look like a successful response. */
   answered<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
     if (isRefusal(answer)) {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
     if (!WAYS[this.note.way].goesOn) {
-      // A page that is loaded anew meanwhile does not end it.
+      // If the page is reloaded before the timer below fires, this mark still allows the next payment.
       this.mark('told');
-      // Whoever has asked by then has their turn first, however busy the device is.
+      // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
       setTimeout(() => void alone(() => this.end()), MOMENT);
     }
     taken(answer);
@@ -149,7 +154,7 @@ export class Payment {
     if (this.isOpen) this.own.clear();
   }
 
-  /** The order has failed. Where only its answer was lost, what the service lists takes the place of that. */
+  /** Handles a failed order. If only the response was lost, the transaction list replaces it. */
   failed(error: GameError, taken: (answer: object) => void, fail: Fail): void {
     const { way } = this.note;
     const { charges, goesOn, listed } = WAYS[way];
@@ -162,7 +167,7 @@ export class Payment {
     if (!isLost(error)) return refused();
     if (!listed) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const found = (entry: Transaction | null | undefined): void => {
-      // Only a phone bill is answered with its entry. An empty answer has the player's goods read anew.
+      // Only a phone bill returns its transaction. After an empty response, callers reload the player's goods.
       const answer = (way === 'bill' && entry) || {};
       if (entry?.response === PAID) {
         this.end();
@@ -171,7 +176,7 @@ export class Payment {
       if (entry && isWaiting(entry)) return goesOn ? taken(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
       if (entry === undefined && this.own.read()?.told) return refused({ stringKey: REASONS.paid });
-      // A service that is silent may not have come to it yet.
+      // A service that did not respond may still process the order.
       const isOpen = charges && (isSilent || entry === undefined);
       if (!isOpen) return refused();
       this.mark('doubted', lost);
@@ -180,7 +185,7 @@ export class Payment {
     settle(this.find(), forThisPlayer(found), reportError);
   }
 
-  /** The player is back from the phone's own store. */
+  /** Records that the player is back from the phone's own store. */
   back(): void {
     this.mark('back');
   }
@@ -193,7 +198,7 @@ export class Payment {
     return this.own.read()?.since === this.note.since;
   }
 
-  /** How it stands for who wants to pay once more. */
+  /** Returns the state of this payment for the player who wants to start the next one. */
   private async standing(next: PaymentNote): Promise<Standing> {
     const { way, since, came, back, doubted } = this.note;
     const within = (span: Milliseconds, then: Standing): Standing =>
@@ -201,7 +206,7 @@ export class Payment {
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
     if (way === 'store') {
       if (!back && now() - since < OPENING) return 'waiting';
-      // Whoever can tap is back, and has paid or thought better of it.
+      // If the player can tap again, the store's payment sheet is closed: they have paid or cancelled.
       await pause(RETURN);
       return this.isOpen ? 'over' : 'paid';
     }
@@ -209,18 +214,19 @@ export class Payment {
     if (doubted) await pause(doubted + LATE - now());
     const entry = await this.find();
     const { told } = this.own.read() ?? {};
-    // Where the list does not come, what the player has heard counts.
+    // Without the list, it counts whether the player was told that they have paid.
     if (entry === undefined ? told : entry?.response === PAID)
       return told && told + MOMENT < next.since ? 'over' : 'paid';
-    // What waits for the player takes nothing without them.
+    // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
     if (doubted && entry === null) return 'over';
-    // What nobody has heard of may still come, and take its money. Other ways to pay wait no longer than a minute for it.
+    // A payment that is still pending or unknown may be charged later. Other payment methods wait for it for at most a
+    // minute.
     if (charges) return within(entry && next.way === way ? LONGEST : MINUTE, 'unknown');
     return within(entry ? MINUTE : ANSWER, 'over');
   }
 
-  /** What the service lists of it: null where there is nothing, and undefined where nobody can say. */
+  /** Returns this payment from the transaction list: null if it is not listed, undefined if the list is unavailable. */
   private async find(): Promise<Transaction | null | undefined> {
     const { way, since, guid } = this.note;
     const { listed } = WAYS[way];
@@ -243,11 +249,11 @@ const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(re
 const isRefusal = (answer: unknown): answer is GameError =>
   isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
-/** Whether the service may have charged all the same. */
+/** Returns whether the service may have charged the player despite the error. */
 const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
   !unsent && (Boolean(unreachable) || status === 202 || status >= 500);
 
-/** The latest first; nothing where they do not come in time. */
+/** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>
   new Promise((done) =>
     askOutside(

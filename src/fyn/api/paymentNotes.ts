@@ -3,23 +3,23 @@ import { number, oneOf, record, text } from '../../vod/shapes.ts';
 import type { Milliseconds } from './records.ts';
 import { Shared } from './shared.ts';
 
-/** How players pay. What that means stands in `waysToPay.ts`, which only who pays needs. */
+/** Payment methods. `waysToPay.ts` describes them; only the payment code needs it. */
 const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
 export type Way = (typeof NAMES)[number];
 
-/** What is noted of a payment that has begun: all pages of this browser know it. */
+/** State of a payment that has started, shared by all tabs of this browser. */
 export interface PaymentNote {
   way: Way;
   since: Milliseconds;
-  /** Its transaction, where that is older than the order. */
+  /** Id of its transaction, if that is older than the order. */
   guid?: string;
-  /** When the page to pay at has come. */
+  /** When the payment page arrived. */
   came?: Milliseconds;
-  /** When the player has come back from the phone's store. */
+  /** When the player came back from the phone's store. */
   back?: Milliseconds;
-  /** When the player has heard that they have paid. */
+  /** When the player was told that they have paid. */
   told?: Milliseconds;
-  /** When its answer was lost. The player knows that it may have gone through. */
+  /** When the response was lost. The player knows that the payment may have gone through. */
   doubted?: Milliseconds;
 }
 
@@ -28,18 +28,19 @@ const note = record<PaymentNote>(
   { guid: text, came: number, back: number, told: number, doubted: number },
 );
 
-/** What charges at once is noted apart from what asks the player once more at a page of its own. */
+/** Payments that charge at once are stored apart from those that ask for confirmation on their own page. */
 export const paymentNotes = (): Record<'charging' | 'asking', Shared<PaymentNote>> => ({
   charging: new Shared('payment/charging/', note),
   asking: new Shared('payment/asking/', note),
 });
 
-/** In milliseconds: the services tell times in whole seconds. */
+/** Milliseconds. Timestamps of the services are in whole seconds. */
 const SECOND = 1000;
 
 /**
- * The player hears that they have paid, and when. Late news of an earlier payment ends no other one, and what the service
- * lists counts more than any. Nobody lists what the phone's own store has sold.
+ * Records that the player was told of a payment made at `paid`. A late message about an earlier payment does not end
+ * the current one, and the transaction list takes precedence. Payments through the phone's own store are not in that
+ * list, so the message ends them.
  */
 export function hearOfPayment(paid: Milliseconds): void {
   for (const own of Object.values(paymentNotes())) {

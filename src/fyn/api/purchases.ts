@@ -3,15 +3,18 @@ import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { number, tableOf } from '../../vod/shapes.ts';
 import { Shared } from './shared.ts';
 
-/** In milliseconds: no request waits longer. Who has loaded the page anew meanwhile can order the same again then. */
+/**
+ * Milliseconds. No request waits longer. After a page reload, the same purchase is possible again once this time is
+ * over.
+ */
 export const ANSWER = 30_000;
-/** In milliseconds: a page that goes hears its requests fail before it is gone. That ends nothing. */
+/** Milliseconds. While a page is closing, its pending requests fail. Such a failure does not end a purchase. */
 export const GOING = 1000;
 
-/** Hears how a request has ended. Without a failure, it is done. */
+/** Called when a request has ended. Without an error, it has succeeded. */
 export type Over = (failure?: ApiError) => void;
 
-/** What the player has ordered with the game's own money and has no answer to yet. */
+/** Purchases with the game's own money that have no response yet. */
 export class Purchases {
   private readonly shared = new Shared('', tableOf(number));
 
@@ -28,7 +31,7 @@ export class Purchases {
     };
   }
 
-  /** When each of them has begun. A time far ahead is none of ours: the clock was wrong then. */
+  /** Returns when each pending purchase started. A timestamp far in the future is ignored: the clock was wrong. */
   open(): Record<string, number> {
     const isOpen = ([, since]: [string, number]): boolean => Math.abs(now() - since) < ANSWER;
     return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));

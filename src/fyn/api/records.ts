@@ -1,35 +1,35 @@
 import type { ApiError } from '../../core/http.ts';
 
-/** What the game service sends and takes. A field whose owner has nothing to say there is left out. */
+/** Records of the game's service. Fields without a value are omitted. */
 
 export type Seconds = number;
 export type Milliseconds = number;
 export type ItemId = number;
-/** A player in the game, as everywhere else on this network. */
+/** Id of a player in the game, and everywhere else on this network. */
 export type GamesId = string;
-/** The same player's account on the maker's portal. Trophies are kept under it. */
+/** Id of the same player's portal account. Trophies are stored under this id. */
 export type ZelvId = string & { readonly zelv: true };
 /** The row and column of a plot, as in "3_2". Freeholds have coordinates of their own, from "0_0" to "0_4". */
 export type PlotCrd = string;
 export type PlotType = 'sector' | 'freehold';
-/** 1 where it holds. */
+/** 1 means yes. */
 export type Flag = 0 | 1;
 
 /**
- * Barn bucks ("bbs" in older records), crop coins, credits, and dollars. Mind the names: an account's `credits` are
- * barn bucks, while credits are the wallet's `points`.
+ * Currencies: barn bucks ("bb", in older records "bbs"), crop coins ("fc"), credits ("vc") and dollars ("pp"). The
+ * names are misleading: the `credits` of an account are barn bucks, while credits are the `points` of the wallet.
  */
 export type PayType = 'bb' | 'bbs' | 'fc' | 'vc' | 'pp' | 'free';
 export type Prices = Partial<Record<Exclude<PayType, 'bbs'>, number>>;
 
-/** One farm. The first full reply names every field: later ones only change what is there. */
+/** A farm. The first complete response contains all fields, later ones only those that have changed. */
 export interface FarmAccount {
   /** The owner's portal account. */
   userId: ZelvId;
   _id: ZelvId;
   userName: string;
   relationship: 'self' | 'friend' | 'stranger';
-  /** The plots, under "sector_" and the coordinate, without gaps. */
+  /** The plots, without gaps. The keys are "sector_" and the coordinate. */
   sectors: Record<string, PlotRecord>;
   /** The fixed buildings, from "freehold_0_0": farm hand, barn, sanctuary, main trophy, pet. */
   freeholds: Record<string, PlotRecord>;
@@ -39,17 +39,17 @@ export interface FarmAccount {
   fc: number;
   createTimeStamp: Seconds;
   note: string;
-  /** What a friend shows of the barn; null on one's own farm. */
+  /** The part of the barn that a friend shows; null on the player's own farm. */
   inventory: { zedo: PublicBarn } | null;
   userQuestsData: QuestsRecord | null;
-  /** How often the player may still plant on friends' farms. */
+  /** How many times the player can still plant on friends' farms. */
   plantingsRemaining: number;
   /** The level of each emote that the player owns, by its string key. */
   emoticons: Record<string, number>;
   /** The player's level. */
   numCompletedTrophies: number;
   admin: Flag;
-  /** Until when the player sees no ads. */
+  /** The player sees no ads until then. */
   FYN_NO_AD: Seconds;
   isVIP: Flag;
   vipExpireTime: Seconds;
@@ -60,13 +60,15 @@ export interface FarmAccount {
   plotRentals: { rent1: Seconds };
   yieldModifierItemId: ItemId;
   yieldModifierExpireTime: Seconds;
-  /** How many plots were unlocked with barn bucks: the place in the list of their prices. */
+  /** Number of plots unlocked with barn bucks. It is also the index of the next price. */
   landUnlockWithBBsCount: number;
   orca: Flag;
   contestSpecialLimitCount: number;
 }
 
-/** What the viewer may do with a plot: 1, a count, or for planting whether the store has something for it. */
+/**
+ * Actions that the player can perform on a plot: 1, a count or, for planting, whether the store has something suitable.
+ */
 export interface AllowedActions {
   plant?: { store: boolean };
   [action: string]: number | { store: boolean } | undefined;
@@ -78,7 +80,7 @@ export interface PlotRecord {
   type: string;
   land: { id: ItemId; icon: string };
   occupant: Occupant;
-  /** How far the occupant is: "build", "input" or "harvest" have a progress of their own. */
+  /** Stage of the occupant. "build", "input" and "harvest" each have a progress of their own. */
   state: string;
   actions: AllowedActions;
   details: PlotDetails;
@@ -86,13 +88,13 @@ export interface PlotRecord {
   /** Absent on an open plot. */
   plotLocked?: PlotLock;
   premium?: 'fwb' | 'rent1';
-  /** What the player's barn has for it. */
+  /** Suitable items in the player's barn. */
   inputItems?: { inventory: { itemId: ItemId; count: number }[] };
   tradeId?: string;
   /** A friend has placed the occupant. */
   isFriend?: Flag;
   itemType?: string;
-  /** The pet's place. */
+  /** Set on the plot of the pet. */
   pandemic?: Flag;
 }
 
@@ -103,23 +105,26 @@ export interface PlotLock {
   bbs?: Flag;
 }
 
-/** What stands on a plot. */
+/** The object on a plot. */
 export interface Occupant {
-  /** 0 on an empty plot. */
+  /** 0 if the plot is empty. */
   itemId: ItemId;
   /** The kind, such as "farmHand" or "Pandemic". */
   type?: string;
   itemType?: string;
   icon?: string;
-  /** Completes the picture's key: "Corn_water" is thirsty corn. */
+  /** Suffix for the key of the picture: "Corn_water" is thirsty corn. */
   state?: string;
-  /** What it needs or has, as in "needs_water", "has_bugs" and "has_harvest"; of a farm hand, what it does. */
+  /**
+   * What the occupant needs or has, such as "needs_water", "has_bugs" or "has_harvest". For a farm hand, its current
+   * activity.
+   */
   status?: string;
   isAnimated?: 0 | 1 | 2;
   hasOnLandImage?: Flag;
-  /** Who has planted it. */
+  /** The player who has planted it. */
   owner?: GamesId;
-  /** Who has looked after it, and what they did. */
+  /** Players who have taken care of it, with their actions. */
   handled?: Record<GamesId, { actions: string[] }>;
   wandItemId?: ItemId;
   waterAmount?: number;
@@ -128,38 +133,38 @@ export interface Occupant {
   inputAmount?: number;
   inputItemId?: ItemId;
   noOneClickInput?: Flag;
-  /** The time between two meals by now: munchies shorten it. */
+  /** Current time between two meals. Munchies shorten it. */
   foodFrequency?: Seconds;
-  /** Who has brought which animal to breed. */
+  /** The two players who breed animals, and the animal of each. */
   firstBreedUser?: GamesId;
   firstBreedItemId?: ItemId;
   secondBreedUser?: GamesId;
   secondBreedItemId?: ItemId;
-  /** What a time machine has made of it. */
+  /** The item into which a time machine has turned it. */
   shrinkageItemId?: ItemId;
   heirloom?: { result: Flag };
   rarity?: string;
   loots?: { nvip: ItemId[]; vip: ItemId[] };
-  /** How many helpers a sanctuary has. */
+  /** Number of helpers in a sanctuary. */
   elves?: number;
   superGiftCycle?: number;
   superGiftProg?: number;
-  /** How many harvests are left. */
+  /** Number of harvests left. */
   lifetimes?: number;
-  /** Of the farm hand: since when it works, and what it has done. */
+  /** For a farm hand: when it started to work, and what it has done since. */
   lastActiveTime?: Seconds;
   numBuilt?: number;
   numDebug?: number;
   numHarvest?: number;
   numFertilize?: number;
   numPlant?: number;
-  /** Of contest plants. */
+  /** For contest plants. */
   weight?: number;
   toxicity?: number;
   lastHormoneTime?: Seconds;
   burstReason?: string;
   mhId?: string;
-  /** Of the pet: its illness and how far that has come, its last test, and what it wears until when. */
+  /** For the pet: its illness and the phase of it, the last test, and the items it wears, with their expiry times. */
   dId?: number;
   phase?: number;
   testTime?: Seconds;
@@ -167,7 +172,7 @@ export interface Occupant {
   vn?: { id: ItemId; ex: Seconds };
 }
 
-/** Two players exchange plants: each offers one, and both have to agree before the time is up. */
+/** An exchange of plants between two players. Each offers one, and both must accept in time. */
 export interface PlantingTrade {
   user1: GamesId;
   user2: GamesId;
@@ -179,24 +184,24 @@ export interface PlotDetails {
   trade?: PlantingTrade;
   contest?: { start: Seconds; end: Seconds; type: string };
   inputItems?: { required: { itemId: ItemId; count: number }[] };
-  /** Of the pet: what donations are counted in, and how much has come together. */
+  /** For the pet: the unit of the donations, and their total so far. */
   phase?: { context: string; list?: Record<string, { value: number; goal: number }> };
-  /** Guests who have knocked, and how many there can be. */
+  /** Number of visitors so far, and the maximum. */
   treaters?: { current: number; max: number };
-  /** What friends have received from a gift basket. */
+  /** Number of gifts that friends have received from a gift basket. */
   numGiftsGiven?: number;
   toxicityThreshold?: number;
   burstProb?: number;
   halfLife?: Seconds;
   rubReduction?: number;
   numSpiesRemaining?: number;
-  /** Of the workshop. */
+  /** For the workshop. */
   openingIn?: Seconds;
   closingIn?: Seconds;
   cupidDelay?: Seconds;
 }
 
-/** What a card of the fishing derby does. */
+/** Effect of a card in the fishing derby. */
 export interface CardAction {
   name: string;
   count?: number;
@@ -205,7 +210,7 @@ export interface CardAction {
   target?: { type: 'choose' | 'random' | 'everyone' | 'offender' | 'top' };
 }
 
-/** A rare thing that a harvest may hold, and how likely: a chance of its own, or else the usual one of its kind. */
+/** A rare item that a harvest can contain, with its own probability or the standard one of its kind. */
 export interface Heirloom {
   spawn: ItemId;
   percentage?: number;
@@ -214,20 +219,20 @@ export interface Heirloom {
   vip?: number;
 }
 
-/** An item of the catalogue. Numbers that do not apply are left out. */
+/** An item of the catalogue. Numbers that do not apply are omitted. */
 export interface ItemRecord {
   itemId: ItemId;
   itemName: string;
-  /** In the player's language; may hold markup. */
+  /** In the player's language. May contain markup. */
   itemDisplayName: string;
   itemStringKey: string;
-  /** The key of its picture. */
+  /** Key of the picture. */
   icon: string;
-  /** The picture's key, the id and a time, joined by "_". */
+  /** The key of the picture, the id and a timestamp, joined by "_". */
   itemIcon?: string;
   /** Such as "crop", "tree", "livestock", "babyLivestock", "fertilizer", "trophy" or "land". */
   itemTypeName: string;
-  /** Each "%" with an index stands for the filler of that index. */
+  /** Each "%" followed by an index is a placeholder for the filler with that index. */
   itemDescription?: string;
   itemDescriptionFiller?: Record<string, { value: string; isProperty?: Flag; stringKey?: Flag } | null>;
   /** 2: animated only on the farm of a VIP player. */
@@ -237,17 +242,17 @@ export interface ItemRecord {
   rarity?: 'Common' | 'Rare' | 'Epic' | 'Legendary' | 'Uber' | 'Unavailable';
   level?: number;
   displayUnits?: string;
-  /** The variety for friends' farms. */
+  /** Set if this variety is for friends' farms. */
   isFriend: Flag;
 
-  /** In barn bucks, like the price that it sells for. */
+  /** Barn bucks, also for `sellPrice`. */
   buyPrice?: number;
   sellPrice?: number;
-  /** In credits. */
+  /** Credits. */
   vcPrice?: number;
-  /** A price that rises with every purchase. */
+  /** Prices that rise with each purchase. */
   priceArray?: number[];
-  /** How many share a place in the barn; without it, any number. */
+  /** Maximum number in one stack; unlimited if missing. */
   canStackInventory?: number;
   canNotSell?: Flag;
   doNotListInAuctionHouse?: 0 | 1 | 2;
@@ -266,12 +271,12 @@ export interface ItemRecord {
   inputFrequency?: Seconds;
   buildRequired?: number;
   buildFrequency?: Seconds;
-  /** In percent: 80 shortens the time until the next meal by a fifth. */
+  /** Percent: with 80, the next meal is due a fifth earlier. */
   feedIntervalMultiplier?: number;
   foodAmount?: number;
   fedByItemIds?: Record<string, 1>;
   feedsItemIds?: Record<string, 1>;
-  /** The land types on which it can stand. */
+  /** Land types on which the item can be placed. */
   landRequiredIds?: ItemId[];
   growthStates?: number;
   progressStates?: number;
@@ -287,11 +292,11 @@ export interface ItemRecord {
   produceMulti?: ItemId[];
   rareItemId?: ItemId;
   rarePercentage?: number;
-  /** The names of loot tables, by what they are for. */
+  /** Names of loot tables, by purpose. */
   lootTables?: Record<string, string>;
   heirloom?: Heirloom;
   superGiftCycle?: number;
-  /** A card of the fishing derby: what it costs to play, and what it does. */
+  /** For a card of the fishing derby: the energy it costs, and its effect. */
   energyRequired?: number;
   actionCategory?: 'Fish' | 'Offense' | 'NaturalDisasters';
   actionDetails?: CardAction;
@@ -299,14 +304,14 @@ export interface ItemRecord {
   reduceTimeInSec?: Seconds;
   conditions?: { open?: Seconds };
 
-  /** A farm hand's jobs, by name. */
+  /** Jobs of a farm hand, by name. */
   jobs?: Record<string, { delay: Seconds }>;
   workDuration?: Seconds;
   restDuration?: Seconds;
   isSuper?: Flag;
 
   trophyId?: ItemId;
-  /** "limited": there are only so many. */
+  /** "limited" means that there is a limited number of them. */
   customType?: string;
   limitedQty?: number;
   trophyQuests?: ItemId[];
@@ -318,30 +323,30 @@ export interface ItemRecord {
   trophyActionToQuestMap?: Record<string, ItemId[]>;
 }
 
-/** A stack in the barn: the item, and what belongs to this stack alone. */
+/** A stack in the barn: the item, and the properties of this stack. */
 export interface BarnStack extends ItemRecord {
-  /** Its slot. */
+  /** The slot. */
   id: string;
   count: number;
   isPublic?: Flag;
-  /** Never to be listed at the auction house. */
+  /** The stack can never be listed at the auction house. */
   noAH?: Flag;
-  /** 2: only VIP players may list it; 1: nobody. */
+  /** 2 means that only VIP players can list it, 1 that no player can. */
   isPromo?: 0 | 1 | 2;
   type?: string;
   allowUse?: Flag;
-  /** The most that can be given away of it. */
+  /** Maximum number that the player can donate. */
   donationMax?: number;
   superGiftProg?: number;
-  /** On a stack shown to friends: who has asked for it, and for which of their quests. */
+  /** On a stack that is shown to friends: players who have asked for it, and their quests that require it. */
   requests?: { userId: GamesId; rbq?: unknown[] }[];
-  /** The viewer has asked for it. */
+  /** Set if the current player has asked for it. */
   ur?: Flag;
 }
 
 export interface PublicBarn {
   itemHash: Record<string, BarnStack>;
-  /** The slots in the order of the shelves. */
+  /** The slots, in the order of the shelves. */
   idList: string[];
 }
 
@@ -349,13 +354,13 @@ export interface InventoryReply {
   zedo: PublicBarn & { maxSize: number };
 }
 
-/** The ids of the store's categories. 8 is found by searches only. */
+/** Ids of the store's categories. Offers in category 8 appear only in searches. */
 export type StoreCategory = 1 | 2 | 3 | 4 | 5 | 8 | 13;
 
-/** One offer of the store, which may stand for a different price or stock of the same item. */
+/** An offer of the store. One item can have several offers, with different prices or stock. */
 export interface StoreOffer {
   itemId: ItemId;
-  /** Names the offer itself, where it differs from the item. */
+  /** Id of the offer, if it differs from that of the item. */
   specialId?: string;
   itemDisplayName: string;
   itemStringKey: string;
@@ -366,17 +371,17 @@ export interface StoreOffer {
   rarity?: string;
   produces?: ItemId;
   landRequiredIds?: ItemId[];
-  /** For which kind of contest it can be entered. */
+  /** The kind of contest in which it can take part. */
   contestType?: string;
   sellPrice?: number;
   subscriptionDuration?: Seconds;
   inventorySize?: number;
-  /** The newer form: a price in each currency, and discounts in percent by quantity. */
+  /** Newer offers have a price in each currency, and discounts in percent by quantity. */
   prices?: Prices;
   bundles?: Partial<Record<'vip' | 'reg', Record<string, { discount: number }>>>;
-  /** The older form: one price. */
+  /** Older offers have a single price. */
   payType?: PayType;
-  /** Barn bucks have two names here. */
+  /** Price in barn bucks, under either name. */
   buyPrice?: number;
   bbsPrice?: number;
   vcPrice?: number;
@@ -396,25 +401,25 @@ export interface ShopReply {
   nextSalesTime: Milliseconds;
 }
 
-/** A land type that a plot can change to. */
+/** A land type to which a plot can change. */
 export interface LandOffer {
-  /** Names the offer itself, where it differs from the item. */
+  /** Id of the offer, if it differs from that of the item. */
   id: ItemId | string;
   itemId: ItemId;
   icon: string;
   pool: string;
   categoryDisplay: string;
   prices: Prices;
-  /** The plot has it already. */
+  /** The current land type of the plot. */
   isBeingViewed?: Flag;
   maxReached?: Flag;
   priorityPlacement?: Flag;
   isSeasonal?: Flag;
 }
 
-/** The answer to everything that a player does. */
+/** Response to all actions of the player. */
 export interface ActionReply {
-  /** What has changed of the farms concerned: whole plots, single other fields. */
+  /** Changes to the farms involved: complete plots, and single other fields. */
   Accounts?: Record<GamesId, Partial<FarmAccount>>;
   Wallet?: { points: number };
   Notification?: NotificationDetail[];
@@ -422,22 +427,22 @@ export interface ActionReply {
 }
 
 export interface ActionResults {
-  /** The whole barn after the action, or a sign that it has to be asked for. */
+  /** The complete barn after the action, or a flag that it has changed and must be read again. */
   inventory?: InventoryReply;
   inventoryModified?: Flag;
   userQuestsDataUpdated?: Flag;
   userQuestsData?: QuestsRecord;
-  /** What was earned or paid. */
+  /** Amounts earned or paid. */
   monetaryChange?: { bbs?: number; fc?: number; vc?: number };
   heirloom?: ItemId;
   itemUsed?: { stringKey: string };
   superGiftItems?: ItemId[];
   superGiftProgress?: number;
-  /** Into whose barn an occupant went, and which. */
+  /** The player whose barn the occupant went to, and its item. */
   moved?: GamesId;
   item?: { itemId: ItemId };
   giftItem?: { _id: string; itemId: ItemId; count: number; canMove?: Flag };
-  /** What the game's makers had put into one gift. */
+  /** Contents of a gift from the makers of the game. */
   giftsFromZelv?: { _id: string; itemId: ItemId; count: number }[];
   appliedItem?: { itemTypeName: string; reduceTimeInSec?: Seconds };
   position?: number;
@@ -446,13 +451,13 @@ export interface ActionResults {
   itemGrowth?: 'low' | 'medium' | 'high';
   personalizedStoreItems?: { items: Record<string, StoreOffer>; refreshPrice: { vcPrice: number } };
   workshopPrize?: { itemId: ItemId; quantity: number; isRare: boolean; numGremlins: number };
-  /** An auction after a bid. */
+  /** State of an auction after a bid. */
   listing?: ListingRecord;
-  /** Somebody else would still pay more. */
+  /** Set if another player has a higher maximum bid. */
   outbid?: Flag;
 }
 
-/** "harvestInfo" and "rewardInfo" tell of items, the others of a text. */
+/** "harvestInfo" and "rewardInfo" contain items, the other types a text. */
 export interface NotificationDetail {
   type: 'info' | 'error' | 'harvestInfo' | 'rewardInfo';
   stringKey?: { value: string; input?: Record<string, unknown> };
@@ -464,52 +469,55 @@ export interface NotificationDetail {
   msgKey?: string;
 }
 
-/** How the game service refuses. On a plot, it shows that as it is now: on its farm, under either name, or alone. */
+/**
+ * An error from the game's service. After an action on a plot, it can contain the current state of the plot: in its
+ * farm, under either name, or alone.
+ */
 export interface GameError extends ApiError {
   Accounts?: ActionReply['Accounts'];
   accounts?: ActionReply['Accounts'];
   sector?: PlotRecord;
   Notification?: NotificationDetail[];
-  /** Why the payment service has refused. */
+  /** Error code of the payment service. */
   details?: { L_ERRORCODE0?: string };
   data?: RefusalData;
-  /** The auction for which a bid was refused, as it stands. */
+  /** Current state of the auction whose bid was refused. */
   listing?: ListingRecord;
 }
 
-/** What the game service adds to some of its refusals. */
+/** Details of some errors. */
 interface RefusalData {
-  /** Only a friend of this player may do it. */
+  /** Only friends of this player can do it. */
   userId?: GamesId;
-  /** When a subscription can be cancelled. */
+  /** When the subscription can be cancelled. */
   canCancel?: Milliseconds;
   maxLvl?: number;
-  /** The rewards among which the player may choose all the same. */
+  /** Rewards from which the player can still choose one. */
   superGiftItems?: ItemId[];
   timeUntilSkip?: Seconds;
-  /** The most with which an auction may begin. */
+  /** Highest possible starting price of an auction. */
   cap?: number;
 }
 
-/** Goods at the auction house. Its players are known there by their portal accounts. */
+/** An auction. Players are identified by their portal accounts. */
 export interface ListingRecord {
   id: number;
   itemId: ItemId;
   quantity?: number;
   sellerId?: ZelvId;
-  /** 0 while nobody has bid. */
+  /** 0 if there are no bids. */
   bidderId?: ZelvId | 0;
-  /** Before the first bid, where it begins. */
+  /** The highest bid or, before the first one, the starting price. */
   bidAmount: number;
-  /** What the highest bidder would pay, where the player may know. */
+  /** The highest bidder's maximum, if the player is allowed to see it. */
   maxBidAmount?: number;
   numBids: number;
   endingAt: Milliseconds | string;
-  /** 1 for barn bucks; all others are credits. */
+  /** 1 means barn bucks, all other values credits. */
   typeId: number;
-  /** 2 for what only VIPs can auction again. */
+  /** 2 means that only VIP players can sell it again. */
   isPromo?: number;
-  /** A quest of the player asks for the item. */
+  /** Set if a quest of the player requires the item. */
   rbq?: unknown;
 }
 
@@ -524,7 +532,7 @@ export interface QuestsRecord {
 }
 
 export interface QuestRecord {
-  /** How hard it is. */
+  /** Difficulty. */
   class: 'easy' | 'medium' | 'hard';
   action: string;
   count: number;
@@ -534,7 +542,7 @@ export interface QuestRecord {
   reward: { itemId: ItemId; count: number; progress: number };
 }
 
-/** What others may know of a farmer. */
+/** Public information about a farmer. */
 export interface FarmerProfile {
   createTimeStamp: Seconds;
   farmNote: string;
@@ -543,27 +551,27 @@ export interface FarmerProfile {
   numCompletedTrophies: number;
   numHBlings: number;
   isVIP: Flag;
-  /** What the viewer thinks of this farmer: 1 liked, 0 disliked, -1 neither. */
+  /** The current player's rating of this farmer: 1 liked, 0 disliked, -1 neither. */
   farmerRating: 1 | 0 | -1;
 }
 
-/** How a farm is looked after. */
+/** How well a farm is looked after. */
 export interface FarmStatus {
   farmStatus: 'good' | 'okay' | 'bad';
-  /** How often others have helped there. */
+  /** Number of times that other players have helped there. */
   helpCounts: number;
-  /** The higher, the more there is to do. */
+  /** A higher number means more to do. */
   needsAttn?: number;
-  /** How many there are; some answers only say that there are any. */
+  /** Number of empty plots. Some responses only contain the flag. */
   emptyPlots?: number;
   emptyPlot?: Flag;
   createDate?: Seconds;
 }
 
-/** Something that has happened among the player's friends. */
+/** A news entry about the player's friends. */
 export interface Feed {
   created: Milliseconds;
-  /** Who has done it, and to whom. */
+  /** Who did it, and to whom. */
   userId?: GamesId;
   targetId?: GamesId;
   msg: { feedType: string; [detail: string]: unknown };
@@ -576,7 +584,7 @@ export interface FarmComment {
   timestamp: Seconds;
 }
 
-/** Somebody who has helped, and how. */
+/** A player who has helped, and their actions. */
 export interface PlotHandler {
   gamesId: GamesId;
   actions: string[];
@@ -588,7 +596,7 @@ export interface EmoteRecord {
   key: string;
   icon: string;
   imageKey?: string;
-  /** What a player types for it. */
+  /** The text that players type for this emote. */
   alias?: string;
   frames?: number;
   duration?: Milliseconds;

@@ -7,26 +7,26 @@ import type { Way } from './paymentNotes.ts';
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
 /**
- * What the service takes from the player: real money, in one way or another; money or goods of the game, the next time
- * perhaps more; or nothing.
+ * What a request costs the player: real money, by one of the payment methods; money or goods of the game, at a fixed or
+ * a rising price; or nothing.
  */
 export type Takes = Way | 'goods' | 'rising' | 'nothing';
 
-/** One question to the services, and by its type what they answer. */
+/** A request to the services. `T` is the type of the response. */
 export interface Request<T> {
   method: Method;
   url: Path;
   body?: unknown;
-  /** Makes what callers hear of what the service has answered. */
+  /** Converts the response for the caller. */
   shape?(answer: unknown): T;
-  /** The service does not find what is empty: that is an answer, too. */
+  /** "Not found" (404) means an empty result, not an error. */
   mayLack?: true;
-  /** A GET that changes something, as all other methods do. */
+  /** Marks a GET request that changes data, as all other methods do. */
   acts?: true;
-  /** To do it twice is as good as once. */
+  /** Sending it twice has the same effect as sending it once. */
   repeatable?: true;
   takes?: Takes;
-  /** Why there is nothing to ask: the caller hears it at once. */
+  /** The request is invalid: it is not sent, and the caller gets this error at once. */
   refusal?: ApiError;
 }
 
@@ -35,28 +35,30 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   url: withQuery(url, query),
 });
 
-/** For what costs nothing: where the service may have done it already, it is done again, and its answer tells more. */
+/**
+ * Marks a request that costs nothing. If the service may have processed it already, it is sent again to get a response.
+ */
 export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
 
 export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
   method !== 'GET' || Boolean(acts);
 
-/** Stands for a question that makes no sense. */
+/** Creates an invalid request, which fails at once. */
 export const refused = (msg: string): Request<never> => ({
   method: 'GET',
   url: path``,
   refusal: { status: 400, msg },
 });
 
-/** A question whose answer callers hear in another form. */
+/** Converts the response of a request for the caller. */
 export const shaped = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
   ...request,
   shape: (answer) => shape(request.shape ? request.shape(answer) : (answer as R)),
 });
 
 /**
- * A question whose answer always has what `blank` names. The services leave out what is empty, or send an empty record
- * where a list belongs:
+ * Completes the response with the default values in `blank`. The services omit empty values, or send an empty object
+ * instead of an empty list:
  *
  *     whole(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
  */
@@ -71,17 +73,17 @@ function complete(answer: unknown, blank: unknown): unknown {
   return { ...given, ...Object.fromEntries(parts) };
 }
 
-/** A question to which "not found" means that there is nothing. */
+/** Marks a request for which "not found" means an empty result. */
 export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
 
-/** A question for a list, which may be empty. */
+/** Requests a list, which may be empty. */
 export const list = <T>(url: Path, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
 
 type Taking<T, K extends Takes> = Request<T> & { takes: K };
 
-/** All ways to act on the service that take the same from the player. */
+/** Creates requests that change data, and all cost the player the same. */
 export const taking = <const K extends Takes>(takes: K) => ({
-  /** For what only looks like a question: the service does something. */
+  /** For GET requests that change data. */
   get: <T>(url: Path, query?: QueryValues): Taking<T, K> => ({ ...get<T>(url, query), acts: true, takes }),
   del: <T>(url: Path, query: QueryValues = {}): Taking<T, K> => ({
     method: 'DELETE',
@@ -93,9 +95,11 @@ export const taking = <const K extends Takes>(takes: K) => ({
   patch: <T>(url: Path): Taking<T, K> => ({ method: 'PATCH', url, takes }),
 });
 
-/** For what takes money or goods of the game. The same does not leave again before its answer. */
+/**
+ * For purchases with money or goods of the game. The same purchase is not sent again before the response has arrived.
+ */
 export const bought = taking('goods');
-/** For what costs more each time. `buyAsAsked` sees to it that one leaves after the other. */
+/** For purchases whose price rises each time. `buyAsAsked` sends them one after the other. */
 export const rising = taking('rising');
-/** For what takes nothing that the player would miss if it happened twice. */
+/** For changes that cost nothing, so that a duplicate does no harm. */
 export const free = taking('nothing');

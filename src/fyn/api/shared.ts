@@ -3,7 +3,7 @@ import type { Shape } from '../../vod/shapes.ts';
 import { localStorage, ORDERS, parse } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 
-/** What all pages of this browser know together of what a player has begun. */
+/** Data about a player's pending orders, shared by all tabs of this browser. */
 export class Shared<T extends object> {
   private readonly key: string;
   private readonly shape: Shape<T>;
@@ -17,7 +17,7 @@ export class Shared<T extends object> {
     return this.shape(parse(readCookie(this.key) ?? null) ?? localStorage.getItem(this.key));
   }
 
-  /** A cookie has room for it where the local storage is full. */
+  /** Uses a cookie if the local storage is full. */
   write(open: T): void {
     const isKept = localStorage.setItem(this.key, open);
     writeCookie(this.key, JSON.stringify(open), isKept ? 0 : 1);
@@ -29,12 +29,15 @@ export class Shared<T extends object> {
   }
 }
 
-/** In milliseconds: so long it may take until other tabs see what this one has stored. */
+/** Milliseconds. Time until other tabs can see what this one has stored. */
 const SEEN = 250;
-/** In milliseconds: a tab that the phone has put to sleep may keep its turn for good. */
+/** Milliseconds. Timeout for the lock: a tab that the phone has suspended may never release it. */
 const ASLEEP = 30_000;
 
-/** A lock (mutex): does something while no other tab does anything of the same name, where the browser can see to that. */
+/**
+ * Runs `step` under a lock (mutex) that all tabs share. Without browser support, or after a timeout, it runs without
+ * the lock.
+ */
 export function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
   return new Promise((done, fail) => {
     const turn = async (): Promise<void> => {

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { tidy } from './tidy.ts';
 
-test('the id of an item has one name, whichever the services give it', () => {
+test('the id of an item gets one field name, whichever the services use', () => {
   const item = { itemDisplayName: 'Corn' };
   const sent = [{ itemId: 7, id: 'slot' }, { id: '7' }, { _id: 7 }].map((id) => ({ ...item, ...id }));
   tidy(sent);
   expect(sent.map((one) => 'itemId' in one && one.itemId)).toEqual([7, 7, 7]);
 });
 
-test('items can be counted with, whichever way the services write them, and words stay words', () => {
+test('numeric strings in items become numbers, names and messages stay strings', () => {
   const texts = { id: '12', icon: '7', itemDisplayName: '1984', itemStringKey: 'Radio' };
   const item = { ...texts, itemId: '47', isFriend: '0', sellPrice: '2.5', rarity: null };
   const comment = { msg: '47', userId: '12' };
@@ -34,7 +34,7 @@ test('items can be counted with, whichever way the services write them, and word
   expect(answer.items[0]).not.toHaveProperty('rarity');
 });
 
-test('null is nothing, also in a list', () => {
+test('null values are removed, also from lists', () => {
   const answer = { items: [null, { id: 1, list: [null] }, null, 0, ''], nothing: null };
   tidy(answer);
   expect(answer).toEqual({ items: [{ id: 1, list: [] }, 0, ''] });

@@ -1,24 +1,24 @@
 import { html2text } from '../../platform/foreign.ts';
 
 const NUMBER = /^-?\d{1,15}(\.\d+)?$/;
-/** Names and ids of items, which stay texts also where they look like numbers. */
+/** Item fields that stay strings even if they look like numbers. */
 const TEXTS = [
   ...['id', 'specialId', 'userId', 'icon', 'value'],
   ...['itemName', 'itemDisplayName', 'itemStringKey', 'stringKey'],
 ];
 
 /**
- * Makes an answer one that callers can read as it is. The services write null for what is not there, also in a list, some
- * numbers of items as texts, references such as "&#39;" into their names, and their ids under several names.
+ * Normalizes a response in place. The services send null for missing values, also in lists. They send some numbers of
+ * items as strings, HTML entities such as "&#39;" in item names, and item ids under several field names.
  */
 export function tidy(answer: object, inItem = false): void {
   const isList = Array.isArray(answer);
   const isRecord = !isList && 'itemDisplayName' in answer;
   const isItem = inItem || isRecord;
-  // What an item lists has its place: the third price is for the third purchase.
+  // In the lists of an item, the position counts: the third price is for the third purchase.
   if (isList && !inItem) closeGaps(answer);
   if (isRecord && !('itemId' in answer)) nameId(answer);
-  // The barn of a busy farmer has 100,000 values: only what may be untidy is looked into.
+  // The barn of a busy player has 100,000 values, so only those that may need a change are checked.
   for (const key of Object.keys(answer)) {
     const value: unknown = Reflect.get(answer, key);
     if (typeof value === 'object') {

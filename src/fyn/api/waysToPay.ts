@@ -1,11 +1,11 @@
 import type { Way } from './paymentNotes.ts';
 
 interface Kind {
-  /** How the service's list names it. */
+  /** Prefix of its items in the service's transaction list. */
   listed?: string;
-  /** It takes money without asking the player again. */
+  /** Charges the player without asking for confirmation. */
   charges?: true;
-  /** It waits for somebody after its order has been taken. */
+  /** Stays pending after the order was accepted, for example until the player enters a PIN. */
   goesOn?: true;
 }
 
@@ -14,10 +14,10 @@ export const WAYS: Record<Way, Kind> = {
   month: { listed: 'PPNP_', charges: true },
   item: { listed: 'PP', charges: true },
   bill: { listed: 'MB_', charges: true, goesOn: true },
-  /** The page to pay at comes later, through the player's channel. */
+  /** The payment page arrives later, through the player's push channel. */
   pack: { listed: 'PP_', goesOn: true },
-  /** From which later payments follow. The page where the player agrees comes with the answer. */
+  /** Permits later payments. The page where the player agrees comes with the response. */
   agreement: {},
-  /** The phone's own, which lies over the game and asks there. */
+  /** The phone's own store, which opens on top of the game and asks for confirmation there. */
   store: {},
 };

@@ -43,10 +43,10 @@ interface Row extends Item {
   note: string;
 }
 
-/** The least number of places on the shelf. */
+/** Minimum number of places on a shelf. */
 const ROOM = 5;
 
-/** A player's trophies: those under way, and all others by their kind. */
+/** A player's trophies: those in progress, and all others by category. */
 class BlingView extends Screen<BlingOptions> {
   protected override create(): void {
     super.create();
@@ -115,7 +115,7 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  /** Those won last stand in front. Where there are few, the shelf shows how much room is left. */
+  /** Shows the completed trophies, starting with the latest. Empty places fill a short shelf. */
   private showWon(place: HTMLElement, won: readonly ItemId[]): void {
     const show = (trophies: readonly Item[]): void => {
       const choices = won.toReversed().flatMap((id) => trophies.find(({ itemId }) => itemId === id) ?? []);
@@ -128,7 +128,7 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  /** The board stands there from the start: nothing below it waits, or moves. */
+  /** Shows the trophies in progress. The shelf itself is drawn from the start, so that nothing below it moves. */
   private showProgress(place: HTMLElement): void {
     trophiesUnderWay(
       this.options.userId,
@@ -143,7 +143,7 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  /** A category is an item, too. Another one, a trophy, lends it its picture. */
+  /** Shows the categories. A category is an item, but its picture is that of one of its trophies. */
   private showCategories(place: HTMLElement): void {
     const failed = this.unread(place, () => this.showCategories(place));
     theTrophyCategories.get(
@@ -205,7 +205,7 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  /** How many quests hidden trophies have, the catalogue does not say. */
+  /** Loads the number of quests of hidden trophies, which the catalogue does not contain. */
   private withHidden(
     trophies: Item[],
     callback: (counts: Record<string, { numQuests: number; numCompletedQuests: number }>) => void,
@@ -267,7 +267,7 @@ class BlingView extends Screen<BlingOptions> {
   }
 }
 
-/** What a level brings is crop coins where nothing else is said, also where the service calls them credits. */
+/** Draws the reward for a level. In these records, "vc" means crop coins, and is the default. */
 function reward({ rewards: [first] = [], ...given }: LevelReward): Html {
   const { type = 'vc', count = 0 } = { ...given, ...first };
   return type === 'bbs' ? moneyMarkup(type, kilo(count)) : moneyMarkup(type === 'vc' ? 'fc' : type, count);
@@ -276,7 +276,10 @@ function reward({ rewards: [first] = [], ...given }: LevelReward): Html {
 const nextReward = (next: LevelReward): Html =>
   html`${string('labelNextReward', next.level)} ${reward(next)}`;
 
-/** About as long as the one that comes, which takes a line of its own on small phones. */
+/**
+ * Placeholder until the next reward is loaded. The text has a similar length, because it needs a line of its own on
+ * small phones.
+ */
 const AWAITED: LevelReward = { level: 10, type: 'bbs', count: 50 };
 
 function showRewardsOf(rewards: LevelReward[]): void {

@@ -8,7 +8,7 @@ import { viewTrophy } from './trophy.ts';
 
 const MOST = 5;
 
-/** Shows the trophies that the player is about to win: the only one, or those to choose from. */
+/** Shows the trophies that the player is about to win. A single one opens at once. */
 export function showNearest(trophies: readonly TrophyUnderWay[]): void {
   const [nearest, ...others] = trophies;
   if (!nearest) return showAll();

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the trophies say. */
+/** Texts of the trophies. */
 const texts = {
   labelLevelN: 'Level {0}:',
   titleInProgress: 'Next trophies',

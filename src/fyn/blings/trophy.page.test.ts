@@ -32,13 +32,13 @@ test('only a trophy that the player has won can be shown on the farm', async () 
   expect(await offers(theUser.userId, 'FirstFruits')).toBe(true);
   expect(await offers(theUser.userId, 'GreenThumb')).toBe(false);
   expect(await offers(moss, 'FirstFruits')).toBe(false);
-  // A hidden one may keep its quests to itself.
+  // The server may not send the quests of a hidden trophy.
   const body = { isHiddenTrophy: 1, numQuests: 2, numCompletedQuests: 1 };
   await ask('POST', '/local/fail', { path: '/bling/trophy/', status: 200, body });
   expect(await offers(theUser.userId, 'NightOwl')).toBe(false);
 });
 
-test('a board that could not be read offers to try again, and says what is there', async () => {
+test('a shelf that could not be loaded has a button to try again', async () => {
   await newWorld('boards');
   fyn.api = createApi();
   await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));

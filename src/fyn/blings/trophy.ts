@@ -24,7 +24,7 @@ import { leaveGame } from '../ui/screen/leaving.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** The trophy that stands for the player's figure in the sister game. */
+/** The trophy that shows the player's figure from the sister game. */
 const SISTER_TROPHY = 10_414;
 const STAND = '0_3';
 
@@ -35,7 +35,7 @@ interface Line {
   items: Item[];
 }
 
-/** Shows one trophy, and how far a player is with each of its quests. */
+/** Opens a trophy, with a player's progress in each of its quests. */
 export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
   const answered = opening();
   theTrophy.get(
@@ -50,7 +50,7 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
           if (!trophy) return smokeySimple(string('labelNotFound'));
           const won = userId === theUser.userId && isWon(record, lines);
           const markup = page(trophy, category?.itemDisplayName, lines, won);
-          // Its items lead to their trophies.
+          // The items in this dialog lead to further trophies, which replace it.
           const before = document.getElementById('viewTrophy');
           if (before) remove(before);
           showModal(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
@@ -62,7 +62,7 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
   );
 }
 
-/** A hidden trophy may tell no more than how many of its quests are done. */
+/** For a hidden trophy, the server may only send the number of completed quests. */
 const isWon = ({ numQuests = 0, numCompletedQuests = 0 }: TrophyRecord, lines: Line[]): boolean =>
   lines.length > 0
     ? lines.every(({ done, needed }) => done >= needed)
@@ -99,7 +99,7 @@ function bind(layer: fyn_modal, trophyId: ItemId): void {
   if (button) onClick(button, () => setBling(layer, trophyId, placed));
 }
 
-/** A hidden trophy tells its quests without the items that they need. */
+/** Loads the quests of a trophy. Those of a hidden trophy come without the items that they need. */
 function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Line[]) => void): void {
   if (questsProg) {
     callback(
@@ -127,7 +127,7 @@ function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Li
   });
 }
 
-/** Lets the player choose which of their trophies the farm shows. */
+/** Lets the player choose the trophy to show on their farm. */
 export function pickTrophy(): void {
   const answered = opening();
   theCompletedTrophies.get(

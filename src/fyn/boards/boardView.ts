@@ -34,10 +34,10 @@ import { grip, leaderRows, scoreMarkup, teamRow } from './rows.ts';
 
 const ALL = '#/leaderboard';
 
-/** So many of the best stand in the list of boards. */
+/** Number of leaders that the list shows for each board. */
 const BEST = 4;
 
-/** All boards with their best, in the player's own order. */
+/** All boards with their leaders, in the player's own order. */
 class BoardList extends Screen {
   protected override create(): void {
     super.create();
@@ -55,7 +55,7 @@ class BoardList extends Screen {
     const sortable = fyn_sortable.on(list, { scroller: this.element });
     sortable.sorted.hear((rows) => saveBoardOrder(rows.map(({ dataset }) => Number(dataset.id))));
     insertScrollerTag('leaderboard', this.element, 'board');
-    // Who comes back from a board finds it here again.
+    // After returning from a board, the list scrolls back to it.
     const { boardId: left } = isRecord(history.state) ? history.state : {};
     if (!left) return;
     history.replaceState(null, '');
@@ -94,7 +94,10 @@ class BoardList extends Screen {
     return row;
   }
 
-  /** Were all boards read at once, the first ones would wait for the answers to the others. */
+  /**
+   * Loads a board shortly before it scrolls into view. If all were loaded at once, the first ones would have to wait
+   * for the others.
+   */
   private whenNear(row: HTMLElement, read: () => void): void {
     const observer = new IntersectionObserver(
       (entries) => {
@@ -118,7 +121,7 @@ const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
   </div>
   <div class="best"><ol class="list playerList podium small"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
 
-/** Everybody on one board, among all players or among friends, with the player's own place above. */
+/** One board, with all players or only friends, and the player's own rank above the list. */
 class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private among: string | undefined;
   private readonly place = make('ol', 'ownRow playerList');
@@ -146,7 +149,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     );
     if (isTeamBoard(boardId)) {
       strip.hidden = true;
-      // After a reload, the player's team is not known yet.
+      // After a reload, the player's team is loaded later than the board.
       this.listen('fyn.team', () => this.showOwn(), window);
     } else this.addTabs(strip);
     this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });
@@ -178,7 +181,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
         leaderRows(boardId, leaders, offset, (rows) => {
           for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
           if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyEmptyBoard')));
-          // A page from which a row had to be left out is shorter, and not the last one.
+          // A page can be shorter because invalid rows were removed, so the last rank decides whether there are more.
           const reached = Math.max(offset + leaders.length, leaders.at(-1)?.rank ?? 0);
           ended(reached >= offset + BUCKET, rows);
           if (!offset && isTeamBoard(boardId)) insertScrollerTag('leaderboard', this.list, 'playerRow');
@@ -188,7 +191,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     );
   }
 
-  /** Above a contest that is over stands where the player is in the present one. */
+  /** Shows the player's own rank. For a past contest, it is the rank in the current one. */
   private showOwn(): void {
     const answered = this.question();
     const draw = this.whileHere(
@@ -246,11 +249,11 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   }
 }
 
-/** The list of boards, or one of them. */
+/** Opens the list of boards, or one of them. */
 export function showLeaderboard(boardId?: string): void {
   if (!boardId) return void BoardList.on(mainArea());
   const board = boardNamed(boardId);
   if (board) Board.on(mainArea(), { boardId, board });
-  // A link to a board that is closed leads nowhere.
+  // The link leads to a board that is not available.
   else stepBack(ALL);
 }

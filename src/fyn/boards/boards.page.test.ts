@@ -20,14 +20,14 @@ beforeEach(() => {
   Object.assign(CONFIG, { guild: 1, tlb: 1, fish: 1 });
 });
 
-test('boards keep the order of the player, and those that are new come first', () => {
+test("boards keep the player's order, and new ones come first", () => {
   const all = ids();
   expect(all[0]).toBe(300);
   expect(ids([14, 5, 999, 14])).toEqual([...all.filter((id) => id !== 14 && id !== 5), 14, 5]);
   expect(ids('broken')).toEqual(all);
 });
 
-test('team boards come and go with the settings of the game, and come back to their place', () => {
+test("team boards depend on the game's settings, and return to their position", () => {
   CONFIG.fish = 0;
   const shown = ids();
   expect(shown).not.toContain(24);
@@ -52,7 +52,7 @@ test.each([
   ],
   ['those of the next page', '22', 2, [['10', '4'], [], []]],
   ['the best at fishing in a week that is over', '24_20200105', 1, [['20', '2'], ['10', '1'], []]],
-])('%s have the prizes of their places', (_, boardId, offset, prizes) => {
+])('%s show the prizes for their ranks', (_, boardId, offset, prizes) => {
   Object.assign(CONFIG, { perk: 1, teamf: [30, 20, 10], xp: { farm: [6, 5, 4], fish: [3, 2, 1] } });
   const leaders = [1, 2, 3].map((place) => ({ gamesId: '', team: 'Owls', rank: offset + place, score: 9 }));
   const shown = vi.fn<(rows: HTMLElement[]) => void>();
@@ -69,7 +69,7 @@ async function visit(): Promise<void> {
   me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
 }
 
-test('the board of the teams goes on behind its first page', async () => {
+test('the board of the teams loads more than its first page', async () => {
   await visit();
   showLeaderboard('22');
   await vi.waitFor(() =>
@@ -89,7 +89,7 @@ test('a player can look for their place among their friends', async () => {
   await vi.waitFor(() => expect(rows()).toBe(3));
 });
 
-test('a player who has loaded the page anew finds their team above the others', async () => {
+test("after a reload, the player's team appears above the others", async () => {
   await visit();
   await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
   theGuilds.setGuild();

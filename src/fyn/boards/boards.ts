@@ -6,13 +6,13 @@ import { boardOf, isTeamBoard, TEAM_FISHING } from '../models/leaders.ts';
 import { type Coin, coin, coinName } from '../ui/money/price.ts';
 import './texts.ts';
 
-/** A board as players see it. */
+/** A leaderboard, as the game lists it. */
 export interface BoardEntry {
   boardId: number;
-  /** The money that an auction board counts. */
+  /** The currency of an auction board. */
   money?: Coin;
   name: TextKey;
-  /** The keys of its picture, and of the icon beside its scores. */
+  /** Keys of its picture, and of the icon beside its scores. */
   image?: string;
   icon?: string;
 }
@@ -21,7 +21,7 @@ const AUCTION = 'LeaderIcon_BoardTopAuction';
 const HELP = 'LeaderIcon_BoardMostHelpful';
 const GIFTS = 'LeaderIcon_BoardTopGifter';
 
-/** All boards, in the order in which players find them first. */
+/** All boards, in their default order. */
 export const BOARDS: BoardEntry[] = [
   { boardId: 300, name: 'labelLBSecret1', image: 'LeaderIcon_BoardTopSecret' },
   { boardId: 5, name: 'labelLBHighestLevel', image: 'LeaderIcon_BoardTopLevel' },
@@ -53,13 +53,13 @@ export const BOARDS: BoardEntry[] = [
   { boardId: 16, name: 'labelLBDonor', image: `${HELP}_Donor` },
 ];
 
-/** The game's settings say whether teams compete, and whether they fish. */
+/** The game's settings decide whether there are contests for teams, and for fishing. */
 function isShown({ boardId }: BoardEntry): boolean {
   if (boardId === TEAM_FISHING && !CONFIG.fish) return false;
   return !isTeamBoard(boardId) || Boolean(CONFIG.guild && (CONFIG.tlb || CONFIG.mod));
 }
 
-/** Boards in the player's own order, as it was saved. Those that are new to the player come first. */
+/** Sorts boards by the player's saved order. New boards come first. */
 export function inOwnOrder(boards: readonly BoardEntry[], saved: unknown): BoardEntry[] {
   const ids: unknown[] = Array.isArray(saved) ? saved : [];
   return boards.toSorted((a, b) => ids.indexOf(a.boardId) - ids.indexOf(b.boardId));
@@ -68,7 +68,7 @@ export function inOwnOrder(boards: readonly BoardEntry[], saved: unknown): Board
 export const boardsInOrder = (saved: unknown = localStorage.getItem(ORDER)): BoardEntry[] =>
   inOwnOrder(BOARDS, saved).filter(isShown);
 
-/** The board that an address names, also by a contest that is over. */
+/** Returns the board for an id in the address, which may also name a past contest. */
 export const boardNamed = (boardId: string): BoardEntry | undefined =>
   boardsInOrder().find((board) => board.boardId === boardOf(boardId));
 
@@ -86,12 +86,12 @@ function closedBoards(): Record<string, 1> {
 
 export const isClosed = (boardId: number): boolean => Object.hasOwn(closedBoards(), boardId);
 
-/** Hides the rows of a board in the list, or shows them again. */
+/** Collapses a board in the list, or expands it. */
 export function toggleBoardState(boardId: number): void {
   const { [boardId]: closed, ...others } = closedBoards();
   localStorage.setItem(HIDDEN, closed ? others : { ...others, [boardId]: 1 });
 }
 
-/** The name of a board, as text and as it is shown: those of auctions have the coin that they count. */
+/** Returns the name of a board, as text and as HTML. For auction boards, it contains the currency. */
 export const textOf = ({ name, money }: BoardEntry): string => string(name, money && coinName(money));
 export const nameOf = ({ name, money }: BoardEntry): Html => dict(name, money && coin(money));

@@ -24,7 +24,7 @@ import { BOARDS, type BoardEntry, inOwnOrder, nameOf } from './boards.ts';
 import { grip } from './rows.ts';
 import './texts.ts';
 
-/** The contests that have champions, by their boards, as the service names them. */
+/** Contests with champions: the server's names for them, by board id. */
 const CONTESTS: Record<number, string> = {
   20: 'contestCockerel',
   22: 'teamFarming',
@@ -40,11 +40,11 @@ const ORDER = 'hallOfFameTitlesOrder';
 interface Contest {
   board: BoardEntry;
   champions: Champion[];
-  /** So many of them hold the title now. */
+  /** Number of champions who hold the title now. They come first. */
   current: number;
 }
 
-/** The champions of each contest, those of today first. */
+/** Shows the champions of each contest, starting with the current ones. */
 class HallOfFame extends Screen {
   protected override create(): void {
     super.create();
@@ -135,7 +135,7 @@ function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElem
   });
 }
 
-/** What the row of a champion says beside the name. */
+/** Content beside the name of a champion. */
 interface Said {
   below: Html;
   end: Html;
@@ -165,13 +165,14 @@ function teamChampion(
     html`${picture('leaders_50', 'teamPicture')}
       <button class="said"><b class="name">${name || string('labelNoGuild')}</b>${below}</button><div class="rowEnd">${end}</div>`,
   );
-  // Of some, the service tells how they were when they won. The others are shown as they are now.
+  // For some teams, the server also sends their state at the time of the victory. Other teams are shown in their
+  // current state.
   const then = champion.popupDetails && champion;
   onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion: then }));
   return row;
 }
 
-/** What has won: one fish, or several with their weights. */
+/** Draws the winning catch: one fish, or several with their weights. */
 function catches(champion: Champion, items: Map<number, Item>): Html | undefined {
   const list = catchesOf(champion);
   if (!list.length) return undefined;

@@ -15,20 +15,20 @@ import { stepOf } from '../ui/players/podium.ts';
 import { kilograms, numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS, type BoardEntry, textOf } from './boards.ts';
 
-/** What a board in a list is held by, to be moved up and down. */
+/** The handle to move a board within the list. */
 export const grip = (board: BoardEntry): Html => html`
   <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
     <img src="${getAssetImage('grip') ?? ''}" alt="">
   </button>`;
 
-/** A score as its board counts: money, fish in kilograms, or just a number. */
+/** Draws a score in the unit of its board: money, kilograms, or a plain number. */
 export function scoreMarkup(boardId: BoardId, score: number): Html {
   const icon = BOARDS.find((board) => board.boardId === boardOf(boardId))?.icon;
   const text = isWeightBoard(boardId) ? kilograms(score) : numberWithCommas(score);
   return html`<div class="score">${icon && picture(icon, 'icon')} <b>${text}</b></div>`;
 }
 
-/** What the contest of teams pays for a rank. */
+/** Draws the prize for a rank in the contest of the teams. */
 function prize(boardId: BoardId, place: number): Html | undefined {
   const coins = isTeamBoard(boardId) ? CONFIG.teamf?.[place] : undefined;
   if (coins === undefined) return undefined;
@@ -37,7 +37,7 @@ function prize(boardId: BoardId, place: number): Html | undefined {
   return html`<div class="contestPrize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
 }
 
-/** The rows of a page of a board, as they go into a list. */
+/** Creates the rows for one page of a board. */
 export function leaderRows(
   boardId: BoardId,
   leaders: Leader[],
@@ -81,7 +81,7 @@ interface TeamRow {
   classes?: string;
 }
 
-/** A team is named in gold where all its members are VIP players. */
+/** Creates the row of a team. If all members are VIP players, its name is gold. */
 export function teamRow(boardId: BoardId, { guildId, name, before, end, classes }: TeamRow): HTMLLIElement {
   const row = make(
     'li',

@@ -14,7 +14,7 @@ import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** What can be shared, with what the service asks to know of it. */
+/** Something to share, with the data that the server needs. */
 export type Shared =
   | { type: 'farmer'; farmerId: string }
   | { type: 'auction'; auctionId: string | number; image: string; description: string }
@@ -22,14 +22,14 @@ export type Shared =
 
 const ALL = 'all';
 const PHOTO = 120;
-/** Friends read no more. */
+/** Characters. Friends see no more of a message. */
 const LONGEST = 200;
 
 interface ShareOptions extends UserInputOptions {
   what: Shared;
 }
 
-/** Tells friends about something, with a few words or none: all of them, or the one whom the player picks. */
+/** Shares something with all friends or a selected one, with an optional message. */
 class ShareDialog extends fyn_userInput<ShareOptions> {
   private sendTo = ALL;
   private readonly question = latest();
@@ -37,7 +37,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
   protected override create(): void {
     super.create();
     const { what } = this.options;
-    // Nobody is invited to meet themselves.
+    // A profile is not shared with its own player.
     const except = what.type === 'farmer' ? what.farmerId : undefined;
     const button = make('button', 'button quiet', string('labelAllFriends'));
     onClick(button, () =>
@@ -67,7 +67,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
   }
 }
 
-/** The service knows what a thing is called, and how it looks. */
+/** Returns the ids for the server. It has names and pictures itself. */
 function fieldsOf(what: Shared): object {
   if (what.type === 'farmer') return { farmerId: what.farmerId };
   if (what.type === 'auction') return { auctionId: what.auctionId };

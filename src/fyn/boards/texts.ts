@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the leaderboards say, and what players share. */
+/** Texts of the leaderboards, and of sharing. */
 const texts = {
   labelLBSecret1: 'Secret board',
   labelLBHeirloom: 'Most heirlooms',

@@ -20,11 +20,11 @@ import './texts.ts';
 
 interface Custom extends Item {
   cost: Cost;
-  /** There are only so many of it: players buy it for themselves. */
+  /** Limited items can only be bought for oneself. */
   limited: boolean;
 }
 
-/** Sells what was made to the wish of players. It takes credits alone. */
+/** Sells items that were made at players' request. They cost credits. */
 export function showUserCustomsStore(): void {
   const answered = opening();
   fyn.api.getCustomItems(
@@ -34,7 +34,7 @@ export function showUserCustomsStore(): void {
         answered((found) => {
           const choices = found.map(({ item, vcPrice, customType }) => {
             const cost = { payType: 'vc' as const, amount: vcPrice };
-            // Emotes show how they move.
+            // Emotes are shown as animations.
             const isEmote = item.itemTypeName === 'emotes';
             const itemImgUrl = isEmote ? getImageUrl({ ...item, isAnimated: 1 }) : item.itemImgUrl;
             return { ...item, itemImgUrl, cost, limited: customType === 'limited' };
@@ -66,7 +66,7 @@ function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
     done: () => {
       layer.close();
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));
-      // It may change what can be used on any plot.
+      // The item may change the actions of any plot.
       theAccount.expire(userId);
       flyToBarn(custom);
       smokeyItem(custom, string('bodyBoughtCustom', custom.itemDisplayName));

@@ -28,7 +28,7 @@ const press = (label: string): void => {
   raise(button, 'gc.drag.click');
 };
 
-test('a box whose order lost its answer is not offered again, and can be given up', async () => {
+test('a box is not offered again if the response to its order is lost, and can be cancelled', async () => {
   showMonthlyMystery();
   await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
   await ask('POST', '/local/fail', { path: '/1/subscription/loot', status: 0, times: 1 });
@@ -39,7 +39,7 @@ test('a box whose order lost its answer is not offered again, and can be given u
   await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
 });
 
-test('what another tab has ordered meanwhile is shown, and not ordered again', async () => {
+test('a box that was ordered in another tab is shown, and not ordered again', async () => {
   showMonthlyMystery();
   await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
   await ask('POST', '/fynapi/1/subscription/loot_small', {}, 'fern');

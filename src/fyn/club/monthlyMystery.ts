@@ -23,7 +23,7 @@ import './texts.ts';
 
 const BOXES = 3;
 
-/** A box of surprises every month, in up to three sizes. */
+/** A subscription to a box of surprises every month, in up to three sizes. */
 class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
   private subscriptions: SubscriptionRecord[] = [];
@@ -88,7 +88,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     else if (target.closest('.btnSetup')) this.subscribe(id);
   }
 
-  /** Who has a box already, gets another size from now on. The stores of the phones cannot change one. */
+  /** Starts a subscription, or changes the size of the boxes. The phones' app stores cannot change a subscription. */
   private subscribe(priceId: string): void {
     if (this.platform === 'google') return this.subscribeInStore(priceId);
     const active = this.subscriptions.find(({ status }) => status === 'ACTIVE');
@@ -104,7 +104,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     });
   }
 
-  /** The game's service learns of it once the store has the order. */
+  /** Orders in the phone's app store, and then informs the game's server. */
   private subscribeInStore(priceId: string): void {
     const settled = busy(this)(() => this.close());
     const ordered = (): void => {
@@ -129,7 +129,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
         this.close();
         payElsewhere(address);
       }),
-      // It may have been ordered all the same, and is not offered a second time then.
+      // The order may have succeeded, and must not be offered again in that case.
       answered(onError('', () => this.load())),
     );
   }
@@ -154,7 +154,7 @@ function stateOf({ status, nextBillAt }: SubscriptionRecord): string {
   return string('nextDeliveryDate', readableSeconds((next.getTime() - now()) / 1000));
 }
 
-/** What this month's boxes are about, if that has words. The service counts months from 0. */
+/** Returns the theme of this month's boxes, if there is a text for it. The server counts months from 0. */
 function themeOf(day: Date): string {
   const key = `mysteryLoot${day.getFullYear()}${String(day.getMonth()).padStart(2, '0')}`;
   return isText(key) ? serverText(key) : '';

@@ -25,10 +25,13 @@ import { opening } from '../ui/screen/opening.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import './texts.ts';
 
-/** Time in the farm club, and rented plots: bought, or taken from the barn, for oneself or for a friend. */
+/**
+ * Memberships of the farm club, and rented plots. Both can be bought or taken from the barn, for the player or for a
+ * friend.
+ */
 
 interface Package extends Choice {
-  /** What the service knows it by. */
+  /** The id that the server expects. */
   id: ItemId | string;
   days: number;
 }
@@ -38,9 +41,9 @@ interface Kind {
   title: TextKey;
   question: 'bodyFWBPurchaseConfirm' | 'bodyPlotRentalConfirm';
   about: Html;
-  /** What is said once it is bought, with the number of days. */
+  /** Message after the purchase, with the number of days. */
   done?: 'bodyRent1Unlocked';
-  /** Hears that it is bought. */
+  /** Called after the purchase. */
   bought?: () => void;
 }
 
@@ -96,7 +99,7 @@ function open(userId: GamesId, kind: Kind): void {
           getFriendlyDisplay(userId, ({ display }) => present(display, string('labelPurchaseFor', display)));
         }),
       ),
-    // One may lie there: nobody should pay for another.
+    // If the barn fails to load, nothing is sold: the player may already own a package.
     answered((error) => apiError(error, () => open(userId, kind))),
   );
 }
@@ -118,7 +121,7 @@ const fromStore = (offer: StoreItem): Source[] =>
     id: offer.specialId ?? offer.itemId,
   }));
 
-/** Nobody can tell what a package is worth of which the game does not know how long it lasts. */
+/** Adds the duration of a package. Packages without a known duration are omitted. */
 function withDays(one: Source, items: readonly Item[]): Package[] {
   const { subscriptionDuration } = items.find(({ itemId }) => itemId === one.itemId) ?? {};
   if (!subscriptionDuration) return [];
@@ -149,7 +152,7 @@ function show(userId: GamesId, name: string, receiver: string, choices: Package[
   });
 }
 
-/** What lies in the barn has been paid for, and is used at once. */
+/** Asks for confirmation. A package from the barn is already paid for, and is used immediately. */
 function ask(layer: fyn_modal, userId: GamesId, name: string, choice: Package, kind: Kind): void {
   const go = (): void => buy(layer, userId, choice, kind);
   const { cost, days, itemImgUrl } = choice;

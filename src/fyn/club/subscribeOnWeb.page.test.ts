@@ -13,7 +13,7 @@ test.each<[who: string, SubscriptionRecord[], end: string]>([
     [one('PENDING', '2030-01-01'), one('FAILED', '2030-02-01')],
     '/pay',
   ],
-])('who wants a subscription, and %s, is led on or told why not', (_, subscriptions, end) => {
+])('a player who %s can order a subscription, or sees why not', (_, subscriptions, end) => {
   vi.spyOn(fyn.api, 'getSubscription').mockImplementation((...asked) =>
     asked[3]({ subscriptions, pricelist: [] }),
   );

@@ -9,11 +9,11 @@ interface Order {
   description: string;
   return_url: string;
   cancel_url: string;
-  /** For whom it is. Without one, for the player. */
+  /** The player who gets the subscription. By default, this is the current player. */
   targetId?: GamesId;
 }
 
-/** Begins a subscription on the web, and gives the address of the page where the player pays for it. */
+/** Orders a subscription on the web. `success` gets the address of the page where the player pays. */
 export function subscribeOnWeb(
   priceId: string,
   { group, targetId, ...order }: Order,
@@ -31,13 +31,13 @@ export function subscribeOnWeb(
       order,
       targetId,
       answered,
-      // The service may name the page in what looks like a refusal.
+      // The server may send the address in an error response.
       (error: GameError & { redirect?: string }) => {
         if (error.status === 202 && error.redirect) answered(error);
         else fail(error);
       },
     );
-  // One may have begun in another tab since this one has looked.
+  // Checked again, because the player may have subscribed in another tab.
   const look = ({ subscriptions }: SubscriptionOffers): void => {
     if (canBegin(latest(subscriptions))) begin();
     else fail({ stringKey: 'errorIab409' });

@@ -14,11 +14,11 @@ test.each([
   ['the one billed last', [one('a', 'ACTIVE', '2026-01-05'), one('b', 'ACTIVE', '2026-03-05')], 'b'],
   ['one that goes on', [one('a', 'CANCELED', '2026-05-05'), one('b', 'PENDING')], 'b'],
   ['an ended one where there is no other', [one('a', 'CANCELED', '2026-05-05')], 'a'],
-])('of several subscriptions counts %s', (_, all, expected) => {
+])('the relevant subscription is %s', (_, all, expected) => {
   expect(latest(all)?.id).toBe(expected);
 });
 
-test('what a player still pays is listed, also when nobody can order it any more', () => {
+test('the price that a player still pays is listed, even if it can no longer be ordered', () => {
   const month = { id: 'month', price: 5, billPeriod: 'month' as const };
   const paid = (price: number): unknown[] =>
     pricesWith([month], { id: 'mine', price }).map((one) => [one.price, one.billPeriod, one.withdrawn]);

@@ -5,7 +5,10 @@ import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/sto
 import { localTime } from '../ui/words/durations.ts';
 import './texts.ts';
 
-/** The subscription that counts: the one that is billed last, unless it has ended and another one goes on. */
+/**
+ * Returns the relevant subscription: the one that is billed last. If that was cancelled and another one was not, the
+ * other one counts.
+ */
 export function latest(subscriptions: readonly SubscriptionRecord[] = []): SubscriptionRecord | undefined {
   const time = ({ nextBillAt }: SubscriptionRecord): number =>
     (nextBillAt && date(nextBillAt).getTime()) || 0;
@@ -15,15 +18,15 @@ export function latest(subscriptions: readonly SubscriptionRecord[] = []): Subsc
   return sorted.find(({ status }) => status !== 'CANCELED') ?? first;
 }
 
-/** A year costs more than this. */
+/** Subscriptions with a higher price are billed yearly. */
 const MOST_FOR_A_MONTH = 200;
 
-/** One that is withdrawn is shown to who pays it, and cannot be ordered again. */
+/** A withdrawn price is only shown to players who still pay it, and cannot be ordered. */
 export interface Price extends SubscriptionPrice {
   withdrawn?: true;
 }
 
-/** The prices on offer, and the one that the player pays although it is offered no more. */
+/** Returns the current prices, and the player's own price if it has been withdrawn. */
 export function pricesWith(
   offered: readonly SubscriptionPrice[],
   { id, price }: Partial<SubscriptionRecord> = {},
@@ -33,19 +36,22 @@ export function pricesWith(
   return [...offered, { id, price, billPeriod, withdrawn: true }];
 }
 
-/** Whether nothing runs or is about to, so that a new subscription can begin. */
+/** Whether a new subscription can be ordered, because none is active or pending. */
 export const canBegin = ({ status = '' }: Partial<SubscriptionRecord> = {}): boolean =>
   !['PENDING', 'ACTIVE'].includes(status);
 
-/** What runs can be ended, and so can an order that was never paid, unless the payment service is still busy with it. */
+/**
+ * Whether a subscription can be cancelled. This includes unpaid orders, unless the payment provider is still processing
+ * them.
+ */
 export const canEnd = (subscription: SubscriptionRecord): boolean =>
   !canBegin(subscription) && !(subscription.status === 'PENDING' && subscription.billingAgreementId);
 
-/** Only who pays for a membership may end it. */
+/** Only the player who pays for a subscription can cancel it. */
 export const mayEnd = (subscription: SubscriptionRecord): boolean =>
   subscription.payerId === theUser.userId && canEnd(subscription);
 
-/** How a subscription stands, in a line. */
+/** Returns the state of a subscription as a short text. */
 export function statusOf(subscription: SubscriptionRecord): string {
   const { status, numRetries = 0, nextBillAt, platform = 'PayPal', billingAgreementId } = subscription;
   if (numRetries > 0 || status === 'FAILED') {

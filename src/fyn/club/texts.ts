@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What memberships, subscriptions and special offers say. */
+/** Texts about memberships, subscriptions and special offers. */
 const texts = {
   // Memberships and rented plots.
   titleFWBPurchase: 'The farm club',

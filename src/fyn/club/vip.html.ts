@@ -11,7 +11,7 @@ import { numberWithCommas } from '../ui/words/formats.ts';
 import { canBegin, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
-/** `subscribes`: a subscription can be begun here. `isVip`: who it is for has VIP time, paid in whichever way. */
+/** `subscribes`: subscriptions can be ordered here. `isVip`: the receiver already has VIP time, however it was paid. */
 export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false): Html {
   const { current, prices, months, perks, gifts } = offers;
   const since = current?.status === 'ACTIVE' && current.createdAt;
@@ -25,7 +25,7 @@ export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false):
     ${gifts.length > 0 && html`<h3 class="title">${string('labelYouPayFor')}</h3><ul class="giftsList">${gifts.map((gift) => giftRow(gift, offers))}</ul>`}`;
 }
 
-/** What VIP players get, with room for its words. */
+/** A detailed list of what VIP players get. */
 export const benefits = (perks: readonly Perk[]): Html => html`
   <div class="modalContainer">
     <h2 class="title">${string('titleVipBenefits')}</h2>
@@ -38,7 +38,7 @@ export const benefits = (perks: readonly Perk[]): Html => html`
     )}</ul>
   </div>`;
 
-/** The way to become a VIP as one of the packs of credits that the wallet sells. */
+/** Shows the VIP subscription as one of the credit packs in the wallet. */
 export function vipPack({ current, prices: [first], reward }: VipOffers): Html | undefined {
   if (current || !first || !reward) return undefined;
   const { id, price, billPeriod } = first;
@@ -66,7 +66,7 @@ function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers
     </li>`;
 }
 
-/** Time from the barn comes first: it has been paid for. */
+/** A single period of VIP time. If it is in the barn, the player uses it instead of paying. */
 const monthsRow = ({ item, length, price, slot }: Months): Html => html`
   <li class="row">
     ${slot ? html`<span class="imageWrap">${itemImage(item)}</span>` : html`<b class="price">${realPrice(price)}</b>`}<span class="packageDetail">${length}</span>

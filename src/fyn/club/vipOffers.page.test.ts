@@ -13,7 +13,7 @@ import '../texts.ts';
 const { ready } = GC.native;
 afterEach(() => Object.assign(GC.native, { ready }));
 
-test('the phone app sells single months to whom an agreement of the web still pays for', async () => {
+test('the phone app sells single months only with an active payment agreement from the web', async () => {
   await newWorld('months');
   fyn.api = createApi();
   await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
@@ -33,7 +33,7 @@ test('the phone app sells single months to whom an agreement of the web still pa
   expect([await months('ACTIVE'), await months('CANCELED'), await months()]).toEqual([1, 0, 0]);
 });
 
-test('months in the barn are taken from their own slot', async () => {
+test('months in the barn are used from their own slot', async () => {
   await newWorld('slots');
   fyn.api = createApi();
   http.apiKey = 'fern';

@@ -26,7 +26,7 @@ export interface Perk {
   text: string;
 }
 
-/** VIP time that is bought once, for one price, or lies in the barn. */
+/** A period of VIP time that is bought once, or is in the barn. */
 export interface Months {
   item: Item;
   length: string;
@@ -35,23 +35,23 @@ export interface Months {
 }
 
 export interface VipOffers {
-  /** The subscription that counts. */
+  /** The relevant subscription, if there is one. */
   current?: SubscriptionRecord;
   prices: Price[];
   months: Months[];
   perks: Perk[];
-  /** What each payment brings, if anything. */
+  /** What the player gets with each payment, if anything. */
   reward?: { credits: number; items: Perk[] };
   /** Subscriptions that the player pays for others. */
   gifts: SubscriptionRecord[];
-  /** Who pays, and who is paid for. */
+  /** Names of the players who pay or are paid for. */
   names: Record<GamesId, FriendlyDisplay>;
 }
 
-/** Who charges for subscriptions here. */
+/** The payment provider for subscriptions on this device. */
 export const platform = (): string => (GC.native.ready && GC.android ? 'google' : 'PayPal');
 
-/** What the player is offered, for who shows it together with other things; nothing where it cannot be read. */
+/** Loads the offers for the player, to be shown with other offers. Undefined if they fail to load. */
 export async function readVipOffers(): Promise<VipOffers | undefined> {
   const offers = await read<SubscriptionOffers>((...heard) =>
     fyn.api.getSubscription(platform(), 'vip', undefined, ...heard),
@@ -59,7 +59,7 @@ export async function readVipOffers(): Promise<VipOffers | undefined> {
   return offers && completeOffers({ ...offers, gifts: [] });
 }
 
-/** Adds what the game knows of the service's offers. What cannot be read is left out. */
+/** Adds items, prices and names to the server's offers. Parts that fail to load are omitted. */
 export async function completeOffers(offers: SubscriptionOffers): Promise<VipOffers> {
   const { subscriptions, pricelist = [], giftItems = [], benefits = [], rewards, gifts = [] } = offers;
   const current = latest(subscriptions);
@@ -94,7 +94,7 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
   };
 }
 
-/** In the phone app, only an agreement that was made on the web pays for single months. */
+/** In the phone app, single months can only be paid through an agreement that was made on the web. */
 async function canCharge(): Promise<boolean> {
   if (!GC.native.ready) return true;
   const agreements = await read<PreApproval[]>((...heard) =>

@@ -4,7 +4,7 @@ import { raise } from '../../platform/events.ts';
 import { fyn } from '../fyn.ts';
 import { drawVipPack } from './vipSubscription.ts';
 
-test('a subscription whose order has lost its answer is not offered again until somebody knows of it', () => {
+test('if the response to an order is lost, the subscription is not offered again until its state is known', () => {
   const prices = [{ id: 'month', price: 5, billPeriod: 'month' as const }];
   const look = vi
     .spyOn(fyn.api, 'getSubscription')

@@ -31,11 +31,11 @@ import { completeOffers, type Months, platform, readVipOffers, type VipOffers } 
 import './texts.ts';
 
 interface VipOptions {
-  /** For whom it is. Without one, for the player. */
+  /** The player who gets the VIP time. Empty for the current player. */
   targetId: GamesId;
-  /** Lists the subscriptions that the player pays for others, too. */
+  /** Also lists the subscriptions that the player pays for others. */
   showGifts: boolean;
-  /** What has been read already. Without it, the widget reads it. */
+  /** Offers that have already loaded. Without them, the widget loads them itself. */
   offers?: VipOffers;
 }
 
@@ -43,10 +43,10 @@ type VipReply = ActionReply & { stringKey?: string };
 
 const REDIRECT = 3000;
 
-/** What VIP players get, and the ways to become one: for as long as is paid, or for a month at a time. */
+/** What VIP players get, with offers of subscriptions and single months. */
 export class fyn_vipSubscription extends Widget<VipOptions> {
   static override defaults: VipOptions = { targetId: '', showGifts: false };
-  /** Comes before the player leaves for the page where they pay. */
+  /** Raised before the player leaves for the payment page. */
   readonly redirected = new Signal();
   protected offers: VipOffers | undefined;
   private readonly platform = platform();
@@ -54,7 +54,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   protected override create(): void {
     super.create();
     onClick(this.element, (_, event) => {
-      // The wallet around it has buttons of the same kinds.
+      // The surrounding wallet has buttons with the same classes.
       event.stopPropagation();
       if (event.target instanceof Element) this.onTap(event.target);
     });
@@ -99,7 +99,9 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
-  /** Until it is known how things stand by now, nothing here can be begun once more: what has failed may have worked. */
+  /**
+   * Hides all buttons until the offers have loaded again, because a failed request may have succeeded on the server.
+   */
   private lookAgain(): void {
     for (const button of this.element.querySelectorAll('.button')) button.classList.add('awaited');
     whenUp(this.whileHere(() => this.load()));
@@ -107,7 +109,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   protected show(offers: VipOffers): void {
     this.offers = offers;
-    // The stores of the phones charge nobody for others again and again.
+    // The phones' app stores do not offer subscriptions for other players.
     const subscribes = !(GC.native.ready && this.target);
     const isVip = !this.target && Boolean(fyn.user.isVIP);
     setContent(this.element, vipPanel(offers, subscribes, isVip));
@@ -191,7 +193,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
-  /** Charged at once, by the agreement that the player has made before. */
+  /** Charges the player immediately, through an agreement that they have made before. */
   private pay({ item, length, price }: Months): void {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
@@ -201,7 +203,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
-  /** VIP time begins: the farm, the barn and the wallet show it, also when the player has left this panel meanwhile. */
+  /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
   private become(request: Request<VipReply>, paid: () => void = () => {}): void {
     const lookAgain = this.whileHere(() => this.lookAgain());
     act(this, request, {
@@ -220,7 +222,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 }
 
-/** Offers a subscription among the packs of credits. */
+/** Shows a subscription among the credit packs. */
 class VipPack extends fyn_vipSubscription {
   protected override begin(): void {}
 
@@ -232,7 +234,7 @@ class VipPack extends fyn_vipSubscription {
   }
 }
 
-/** What `drawVipPack` shows; nothing for who has a subscription already. */
+/** Loads the offer for `drawVipPack`. Undefined if the player already has a subscription. */
 export async function readVipPack(): Promise<VipOffers | undefined> {
   const offers = await readVipOffers();
   return offers && vipPack(offers) ? offers : undefined;
@@ -242,7 +244,7 @@ export function drawVipPack(place: HTMLElement, offers: VipOffers, redirected: (
   VipPack.on(place, { offers }).redirected.hear(redirected);
 }
 
-/** For the player, with a list of what they pay for others, or as a gift for somebody. */
+/** Draws the offers for the player, with the subscriptions that they pay for others, or as a gift for `targetId`. */
 export function drawVip(place: HTMLElement, redirected: () => void, targetId?: GamesId): void {
   fyn_vipSubscription.on(place, { targetId, showGifts: !targetId }).redirected.hear(redirected);
 }

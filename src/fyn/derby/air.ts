@@ -5,7 +5,7 @@ import { Widget } from '../../platform/widget.ts';
 import type { GamesId } from '../api/records.ts';
 import { calm, pass } from '../ui/screen/flights.ts';
 
-/** Where a boat lies, in pixels. */
+/** Position and size of a boat within this layer, in pixels. */
 interface Berth {
   x: number;
   y: number;
@@ -20,8 +20,8 @@ const APART = 140;
 const CAST = 1300;
 
 /**
- * What flies over the boats. It has a layer of its own, and knows where they lie: whatever comes and goes there, the
- * browser need not arrange the boats anew.
+ * Draws animations above the boats. Because it is a separate layer with cached positions, they do not cause a new
+ * layout of the boats.
  */
 export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   private readonly berths = new Map<GamesId, Berth>();
@@ -32,7 +32,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
     this.listenSize(() => this.measure());
   }
 
-  /** Lets something rise over a boat and go. */
+  /** Lets content rise above a boat and fade out. */
   float(userId: GamesId, content: Html | string, duration = SAID): void {
     const berth = this.berthOf(userId);
     if (!berth || document.hidden) return;
@@ -67,7 +67,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
     }
   }
 
-  /** Lets a line fly from one boat to another, so that everybody sees who does something to whom. */
+  /** Draws a line from one boat to another, to show who acts on whom. */
   cast(from: GamesId, to: GamesId, isMine: boolean): void {
     const [start, end] = [this.berthOf(from), this.berthOf(to)];
     if (!start || !end || from === to || calm()) return;
@@ -106,7 +106,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
 
 const hullOf = ({ x, y, width, height }: Berth): [number, number] => [x + width / 2, y + height * 0.55];
 
-/** In parts of the boat's size. */
+/** Positions an element. The values are relative to the size of the boat. */
 function place({ style }: HTMLElement, berth: Berth, { x = 0, y = 0, width = 1 }): void {
   style.left = `${berth.x + x * berth.width}px`;
   style.top = `${berth.y + y * berth.height}px`;

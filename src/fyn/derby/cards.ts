@@ -1,17 +1,17 @@
 import { serverText } from '../../core/strings.ts';
 import type { ItemId, ItemRecord } from '../api/records.ts';
 
-/** What a card says of itself. */
+/** Everything that a card displays. */
 export interface CardDetails {
   id: ItemId;
   name: string;
   energyRequired: number;
-  /** The keys of its ground and of its picture. */
+  /** Keys of the background picture and of the subject. */
   bg: string;
   fg: string;
-  /** How often it does what it does, where it shows that. */
+  /** How many times the action is performed, if the card shows it. */
   strength?: number;
-  /** The player chooses whom it hits. */
+  /** True if the player chooses the target. */
   choose: boolean;
 }
 
@@ -38,5 +38,5 @@ export function detailsOf({
 
 const NAMES = ['Fish', 'Steal', 'Block', 'Point', 'Reveal', 'PirateSharkAttack', 'LoseCatch'];
 
-/** In the player's language, as far as this client knows the action. */
+/** Returns the translated name of an action, or the server's name if this client does not know it. */
 const nameOf = (name: string): string => (NAMES.includes(name) ? serverText(`labelDerby${name}`) : name);

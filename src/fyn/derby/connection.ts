@@ -6,15 +6,15 @@ import { host } from '../host.ts';
 import { readMessage } from './messages.ts';
 import type { Play } from './round.ts';
 
-/** How often a lost connection is tried again, before the player is asked. */
+/** Number of reconnection attempts before the player is asked. */
 const ATTEMPTS = 5;
-/** In seconds: how long a card may wait for its answer. */
+/** Seconds to wait for the response to a card. */
 const ANSWER = 3;
 
 export interface Heard {
   message: (message: unknown) => void;
   refused: (error: SocketError) => void;
-  /** Whether the server is there. */
+  /** Called when the connection is established or lost. */
   online: (online: boolean) => void;
   givenUp: () => void;
 }
@@ -34,7 +34,7 @@ export function connectTo(derbyId: string, port: number, heard: Heard): GSock {
   });
 }
 
-/** Sends a card to the derby's server. Tells what has come of it; nothing where no answer says so. */
+/** Sends a card to the derby server. `answered` receives the result, or nothing if there is no valid response. */
 export function playCard(
   socket: GSock,
   derbyId: string,
@@ -44,7 +44,7 @@ export function playCard(
   const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
   socket.func(body, ANSWER, (answer) => {
     const { data, ...rest } = isRecord(answer) ? answer : {};
-    // The server need not repeat what the player has played.
+    // The response need not repeat the card and its target.
     const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
     answered(readMessage({ ...rest, data: whole }));
   });

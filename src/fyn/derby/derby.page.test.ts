@@ -54,7 +54,7 @@ beforeEach(async () => {
 
 afterEach(() => setClock(Date.now()));
 
-/** Ids of cards: two that fish, and one for which the player chooses a victim. */
+/** Item ids of cards: two that fish, and one that steals from a player of choice. */
 const [SMALL, MEDIUM, THEFT] = [675, 676, 681];
 const SHARES = { host: 'localhost', port: 10001, er: 40 };
 
@@ -87,7 +87,7 @@ function begin(): void {
   expect(deliver('derby', notice(system))).toBe(true);
 }
 
-test('a double tap plays one card; without an answer it can be played again, and a late one counts', async () => {
+test('a double tap plays a card once; without a response it can be played again, and a late response still counts', async () => {
   begin();
   tell(round(-1));
   const card = await seen(`#card_${SMALL}`);
@@ -112,12 +112,12 @@ test('a double tap plays one card; without an answer it can be played again, and
   expect(find(`#card_${SMALL}`)).toBeNull();
   expect(find('.me .catch')?.textContent).toContain('12');
   await vi.waitFor(() => expect(find('.units')?.textContent).toBe('1'));
-  // The second play comes too late for a card that is gone. That is no reason to begin anew.
+  // The second play is refused, because the card is gone. This must not cause a reconnection.
   const error = { stringKey: 'bodyInvalidSelection', message: 'You have no such card.' };
   func.mock.calls[1]?.[2]({ derbyAction: 1, data: { error } });
   expect([find('.round .hint')?.textContent, vi.mocked(connectTo).mock.calls.length]).toEqual(['', 1]);
 
-  // A page that is loaded now shows the same, before the server says anything.
+  // A reloaded page shows the same before the server sends anything.
   const head = { userId: moss, weight: 15 };
   const notice = { gamesId: moss, status: 'success', targetId: me };
   for (const data of [
@@ -145,7 +145,7 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
-test('a derby that was out of reach for long goes on by itself, and who has had enough of it is asked no more', async () => {
+test('an unreachable derby reconnects by itself, unless the player has given up on it', async () => {
   begin();
   tell(round(-1));
   await seen('.round');
@@ -169,7 +169,7 @@ test('a derby that was out of reach for long goes on by itself, and who has had 
   expect(connectTo).toHaveBeenCalledOnce();
 });
 
-test('whoever plays next on the device does not land in the derby before', async () => {
+test('the next player on the device does not enter the derby of the previous one', async () => {
   begin();
   tell(round(-1));
   await seen('.round');
@@ -183,7 +183,7 @@ test('whoever plays next on the device does not land in the derby before', async
   expect(connectTo).not.toHaveBeenCalled();
 });
 
-test('a card that the player has played in one tab is gone from their hand in the others', async () => {
+test('a card that was played in one tab disappears from the hand in the others', async () => {
   joinTabs();
   const other = new BroadcastChannel('tabs');
   begin();
@@ -195,7 +195,7 @@ test('a card that the player has played in one tab is gone from their hand in th
   const data = { actionName: 'Fish', status: 'success', totalWeight: 12, replaceCard: [SMALL, MEDIUM] };
   func.mock.calls[0]?.[2]({ derbyAction: 1, data });
   await seen(`#card_${MEDIUM}`);
-  // This tab hears the same when it was the other one that has played.
+  // Resets the hand. The same message must also update this tab if another one has played the card.
   tell(round(-1));
   await seen(`#card_${SMALL}`);
   other.postMessage((await told).data);
@@ -204,7 +204,7 @@ test('a card that the player has played in one tab is gone from their hand in th
   other.close();
 });
 
-test('whoever leads wears the crown into the next round, and what they weighed stays behind', async () => {
+test('the leader keeps the crown in the next round, but not the weight of the previous one', async () => {
   begin();
   tell(round(-1));
   const data = { gamesId: moss, actionName: 'Fish', status: 'success', head: { userId: moss, weight: 15 } };
@@ -217,7 +217,7 @@ test('whoever leads wears the crown into the next round, and what they weighed s
   expect(find('.top')?.dataset.uid).toBe(moss);
 });
 
-test('a card that hits somebody waits for whom, and can be taken back', async () => {
+test('a card with a target waits until the player chooses one, and can be cancelled', async () => {
   begin();
   tell(round(-1));
   await tap(`#card_${THEFT}`);
@@ -229,7 +229,7 @@ test('a card that hits somebody waits for whom, and can be taken back', async ()
   await tap(`#card_${THEFT}`);
   await tap('.choosable');
   expect(func.mock.calls.map(([body]) => body)).toMatchObject([{ cardId: THEFT, targets: [moss] }]);
-  // The server tells what is new, and nothing else.
+  // The response contains only what has changed.
   func.mock.calls[0]?.[2]({
     derbyAction: 1,
     data: { actionName: 'Steal', status: 'noFish', targetWeight: 0, energy: { level: 1, time: 0 } },
@@ -238,7 +238,7 @@ test('a card that hits somebody waits for whom, and can be taken back', async ()
   expect(find('.card.waiting')).toBeNull();
 });
 
-test('the first round is waited for, however late it comes, and an older notice changes nothing then', async () => {
+test('the client waits for the first round even if it is late, and then ignores older notices', async () => {
   begin();
   setClock(now() + 12_000);
   await new Promise((done) => setTimeout(done, 400));
@@ -246,13 +246,13 @@ test('the first round is waited for, however late it comes, and an older notice 
   tell(round(-1));
   await seen('.round');
   deliver('derby', notice({ derbyStart: 1, ...SHARES, data: { id: 'd1', start: 1, lb: round(0).lb } }));
-  // Only news of another derby are told over the round.
+  // During the round, only the progress of another derby appears as a notification.
   const others = ['d1', 'd2'].map((id) => ({ id, numPlayers: 2, playersReqd: 3 }));
   expect(others.map((data) => deliver('derby', notice({ derbyProgress: 1, data })))).toEqual([true, false]);
   expect(find('.round')).not.toBeNull();
 });
 
-test('whoever has left a derby is not led back by its last notice', async () => {
+test('the last notice of a derby does not bring back a player who has left it', async () => {
   begin();
   const data = round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } });
   tell(data);
@@ -262,7 +262,7 @@ test('whoever has left a derby is not led back by its last notice', async () => 
   expect(find('.final')).toBeNull();
 });
 
-test('nothing odd that the server tells stops a round', async () => {
+test('malformed messages from the server do not stop a round', async () => {
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', faults);
   begin();
@@ -296,7 +296,7 @@ test('nothing odd that the server tells stops a round', async () => {
   };
   const last = round(0, { round: undefined });
   for (const odd of variants(stats)) {
-    // The screen takes its record along.
+    // Closing the screen also removes its record from the storage.
     remove(await seen('#derby'));
     localStorage.setItem('derby', JSON.stringify({ derbyRoundUpdate: 1, data: { ...last, stats: odd } }));
     showDerby();
@@ -306,7 +306,7 @@ test('nothing odd that the server tells stops a round', async () => {
   expect(faults.mock.calls.map(([{ message }]) => message)).toEqual([]);
 });
 
-test('derby after derby leaves nothing behind', async () => {
+test('several derbies in a row leave no widgets or elements behind', async () => {
   const derby = async (): Promise<number[]> => {
     begin();
     tell(round(-1));
@@ -329,7 +329,7 @@ test('derby after derby leaves nothing behind', async () => {
   expect(await derby()).toEqual(first);
 });
 
-test('what a derby has won is offered also after a look that was lost, and in the barn once its box is open', async () => {
+test('a reward is offered even after a failed request, and is in the barn once its box is opened', async () => {
   const stacks = (): Promise<number> =>
     new Promise((done, fail) => theInventory.get(({ stacks }) => done(stacks.length), fail));
   const before = await stacks();
@@ -344,7 +344,7 @@ test('what a derby has won is offered also after a look that was lost, and in th
   await vi.waitFor(async () => expect(await stacks()).toBe(before + 1));
 });
 
-test('tickets of a kind stand together, those of the barn first', () => {
+test('tickets are grouped by type, and those from the barn come first', () => {
   const offer = (itemId: number, more: Partial<StoreOffer>): StoreOffer => ({
     itemId,
     itemDisplayName: 'Ticket',
@@ -369,14 +369,14 @@ test('tickets of a kind stand together, those of the barn first', () => {
   ]);
 });
 
-test('prizes are told for bands of places', () => {
+test('prizes are listed by ranges of places', () => {
   const places = (...ends: number[]) =>
     bandsOf(Object.fromEntries(ends.map((end) => [end, {}]))).map((band) => band.places);
   expect(places(10, 1, 2, 3)).toEqual(['1', '2', '3', '4-10']);
   expect(places(3)).toEqual(['1-3']);
 });
 
-test('the log names one target, and no name in it becomes markup', () => {
+test('the log names a single target only, and escapes markup in names', () => {
   const names = { a: html`${'<b>A</b>'}`, b: html`B`, c: html`C` };
   const entry = (targets: string[], deltaWeight: number) =>
     String(

@@ -49,33 +49,39 @@ import './texts.ts';
 
 declare module '../../vod/browserTabs.ts' {
   interface TabNews {
-    /** What has come of a card: the derby's server answers only the tab that has played it. */
+    /**
+     * The result of a card. The derby server sends it only to the tab that played the card, which shares it with the
+     * others.
+     */
     derbyAction: { derbyId: string; told: DerbyMessage };
   }
 }
 
-/** In milliseconds: how often the clock is looked at, and how long a notice may be on its way before we ask. */
+/**
+ * Milliseconds. `TICK` is the interval for checking the time. After `PATIENCE`, the client asks the game service
+ * instead of waiting for a notice.
+ */
 const TICK = 200;
 const PATIENCE = 20_000;
 const MOMENT = 1000;
 
-/** After these the server has no place for this player: they begin anew. */
+/** Status codes after which the derby server has no place for the player any more, so the client starts over. */
 const ENDINGS = [401, 502, 504, 531];
 
 /**
- * The fishing derby. Its state follows from the last record of it and from the time, and each has a stage of its own.
- * Records come from the game's service, from notices, and from the derby's own server.
+ * The fishing derby. Its state follows from the latest record and the current time, and each state has its own stage.
+ * Records come from the game service, from notices, and from the derby server.
  */
 class fyn_derby extends Screen {
   private mState: DerbyState | undefined;
   private derby!: KeptDerby;
   private theSock: GSock | undefined;
-  /** Which derby the connection is for. */
+  /** Id of the derby that the client is connected to. */
   private connected: string | undefined;
-  /** The derby that is out of reach, and of which the player has had enough. */
+  /** Id of an unreachable derby that the player has given up on. */
   private declined: string | undefined;
   private stage: Stage | undefined;
-  /** The derby that the player has left last. */
+  /** Id of the derby that the player left last. */
   private past: string | undefined;
   private refusedAt = 0;
   private trouble: fyn_modal | undefined;
@@ -89,13 +95,13 @@ class fyn_derby extends Screen {
 
   private open(): void {
     const { element } = this;
-    // Notices that have come before the pictures were there lie in the storage.
+    // Notices that arrived while the pictures were loading are in the storage.
     this.derby = new KeptDerby();
     element.id = 'derby';
     setBackground(element, 'derby_Background4');
     this.listen('fyn.letter', (letter) => this.hear(letter), window);
     const back = (): void => this.comeBack();
-    // The connection itself notices only after a while that nobody is there.
+    // The connection itself detects a lost network only after a while.
     const lose = (): boolean => element.classList.toggle('connecting', Boolean(this.connected));
     for (const [target, name, hear] of [
       [window, 'focus', back],
@@ -114,14 +120,14 @@ class fyn_derby extends Screen {
     this.every(() => this.follow(), TICK);
     this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
-    // The device may have kept what is long over.
+    // The stored record may be outdated.
     this.lookAgain();
   }
 
-  /** Shows what the record says now. */
+  /** Shows the stage that belongs to the current record. */
   refresh(): void {
     this.question();
-    // Without the server's place, only the service can tell more.
+    // Without the port of the derby server, the client has to ask the game service.
     if (this.derby.record && goesOn(this.derby.record) && !this.derby.parameters.port) this.derby.forget();
     const { record } = this.derby;
     const state = stateOf(record);
@@ -129,14 +135,14 @@ class fyn_derby extends Screen {
     const isSame = state === this.mState && record && this.stage?.take(record);
     this.mState = state;
     if (isSame) return;
-    // Somebody may be playing their last cards at this moment.
+    // The player may still be tapping their last cards.
     if (this.stage instanceof Round) this.own(shield());
     this.stage = undefined;
     if (record) this.show(record, state);
     else this.wait();
   }
 
-  /** Leaves the derby, and asks the service where the player stands. */
+  /** Leaves the derby, and asks the game service for the player's current state. */
   resetDerby(declined?: string): void {
     this.past = this.derby.record?.data.id ?? this.past;
     this.declined = declined;
@@ -149,7 +155,7 @@ class fyn_derby extends Screen {
     this.derby.forget();
   }
 
-  /** Rounds begin by the clock. */
+  /** Refreshes when the state changes with time, as at the start of a round. */
   private follow(): void {
     if (this.mState && stateOf(this.derby.record) !== this.mState) this.refresh();
   }
@@ -180,7 +186,7 @@ class fyn_derby extends Screen {
     }
   }
 
-  /** The result stays on the screen. Everything else begins anew. */
+  /** Disconnects and removes the record from the storage. The result stays on the screen. */
   private end(record: DerbyRecord): void {
     this.hangUp();
     theCharity.drop(REWARD);
@@ -192,7 +198,10 @@ class fyn_derby extends Screen {
     gc_pulldown.on(harbour.element).pulled.hear(() => harbour.look());
   }
 
-  /** Without a record, the service knows more. Who has had enough of a derby hears of no more trouble. */
+  /**
+   * Shows a placeholder while the game service is asked for the state. After the player has given up on a derby, errors
+   * are not reported.
+   */
   private wait(): void {
     const panel = waitPanel();
     this.draw(panel);
@@ -228,26 +237,26 @@ class fyn_derby extends Screen {
       const tickets = Tickets.on(place, reply);
       this.draw(Waters.on(make('div')).element, place);
       this.stage = tickets;
-      // Who taps "Leave" once more takes no ticket.
+      // The second of two taps on "Leave" must not take a ticket.
       this.own(shield());
       tickets.joined.hear(() => this.refresh());
       this.enterHarbour(tickets);
     }
   }
 
-  /** Notices can be lost: whoever waits for one looks for themselves now and then, and whenever they come back. */
+  /** Asks the game service how many players have joined, because notices can get lost. */
   private lookAgain(): void {
     if (this.mState === 'ready') this.ask();
   }
 
-  /** A connection that has been given up gets another chance. */
+  /** Reconnects to a derby after the connection has been given up. */
   private comeBack(): void {
     const { record } = this.derby;
     this.lookAgain();
     if (!this.connected && (record ? goesOn(record) : !this.stage)) this.refresh();
   }
 
-  /** A new connection begins with all that the derby's server knows of the round. */
+  /** Reconnects, because the derby server starts each connection with the complete state of the round. */
   private renew(): void {
     this.hangUp();
     this.comeBack();
@@ -259,13 +268,14 @@ class fyn_derby extends Screen {
     letter.shown = true;
     const record = readRecord(system);
     if (!record) return this.resetDerby();
-    // Its last notice may be late, and would bring its standings back.
+    // The last notice of a derby can be late, and would show its standings again.
     if ('derbyRoundUpdate' in record && record.data.id === this.past) return;
     const shown = this.derby.record;
     if (shown && 'derbyRoundUpdate' in shown) {
-      // The server itself has been faster than the notice.
+      // The derby server was faster than the notice.
       const isLate = shown.data.id === record.data.id;
-      // Whoever watches another derby goes on watching until their own begins.
+      // A player who watches another derby continues to do so until their own begins. Its progress appears as a
+      // notification.
       if ('derbyProgress' in record) letter.shown = isLate;
       if ('derbyProgress' in record || isLate) return this.derby.keep(shown);
     }
@@ -282,7 +292,7 @@ class fyn_derby extends Screen {
     this.draw(waitPanel());
   }
 
-  /** One connection at a time, for the derby that is on show. */
+  /** Connects to the derby server. There is only one connection at a time. */
   private connect(derbyId: string): void {
     if (this.connected === derbyId) return;
     this.hangUp();
@@ -317,16 +327,20 @@ class fyn_derby extends Screen {
   private onRefused(error: SocketError): void {
     const { name, status = 0 } = error;
     smokeySimple(refusalText(error));
-    // Whoever has nothing on show yet would wait for ever.
+    // Other errors do not end a derby. But without a stage, the player would wait forever.
     if (this.stage && name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();
-    // The service and the server may not agree: then the player says when to try again.
+    // The game service and the derby server may disagree about the player's state. To avoid an endless loop, the player
+    // decides when to try again.
     if (isAgain) this.onGivenUp();
     else this.resetDerby();
   }
 
-  /** Where the line is up, it is the derby's server that is out of reach: the player says when to try again. */
+  /**
+   * Reconnects when the network is back. If the network works, the derby server itself is unreachable, and the player
+   * decides when to try again.
+   */
   private awaitLine(): void {
     const back = this.whileHere(() => this.comeBack());
     settle(backSoon(), (isBack) => (isBack ? back() : isDown() && whenBack(back)), reportError);
@@ -360,10 +374,11 @@ class fyn_derby extends Screen {
     if ('derbyAction' in told) {
       const next = afterResult(record, told.data);
       this.derby.keep(next);
-      // The card was played again before its answer came. The first play counts, and has been told.
+      // The card was played again before the first response arrived. The first play counts, and its result has been
+      // shown.
       if ('error' in told.data && told.data.cardId && !record.data.cards?.includes(told.data.cardId)) return;
       round?.derbyActionUpdate(told.data, next);
-      // The player holds other cards by now: they have played on another device, too.
+      // The cards on the screen are outdated, because the player has also played on another device.
       if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection') this.renew();
     } else if ('derbyActionNotify' in told) {
       const next = afterNotice(record, told.data);
@@ -374,7 +389,7 @@ class fyn_derby extends Screen {
 
   private takeRound(data: DerbyRound): void {
     this.derby.keep(roundRecord(data, this.derby.record));
-    // The cards are at hand when the round starts.
+    // Preloads the cards for the start of the round.
     theItem.all(
       data.cards?.filter(Boolean) ?? [],
       () => {},
@@ -383,7 +398,10 @@ class fyn_derby extends Screen {
     this.refresh();
   }
 
-  /** A card of which nothing is heard can be played again. What the server has done comes with the next message. */
+  /**
+   * Plays a card. Without a response, the card can be played again. If the server has received it after all, its next
+   * message contains the result.
+   */
   private useCard(round: Round, play: Play): void {
     const derbyId = this.derby.record?.data.id;
     const giveBack = round.whileHere(() => round.giveBack(play.cardId));

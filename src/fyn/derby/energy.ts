@@ -1,10 +1,10 @@
 import type { Energy } from '../api/derbyRecords.ts';
 import type { Seconds } from '../api/records.ts';
 
-/** What playing cards costs. It comes back by itself. */
+/** Playing cards costs energy, which recharges by itself. */
 
 export const FULL = 5;
-/** How many seconds one unit takes, where the server does not say. */
+/** Seconds to recharge one unit, if the server does not specify them. */
 const USUAL = 4;
 
 interface Day {
@@ -12,7 +12,7 @@ interface Day {
   duration: Seconds;
 }
 
-/** How much there is at a time. In the last light of a round, it comes twice as fast. */
+/** Returns the energy at a given time. In the last light of a round, it recharges twice as fast. */
 export function energyAt(
   time: Seconds,
   { level, time: told }: Energy,

@@ -13,7 +13,7 @@ import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
 
-/** The derbies that are under way, by the tier of their tickets. Each can be watched. */
+/** Lists the running derbies by ticket tier. Each can be watched. */
 export class RunningGames extends Widget<{ own: string | undefined }> {
   static override defaults = { own: undefined };
   readonly watched = new Signal<RunningDerby>();
@@ -26,7 +26,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
     this.showActiveGames();
   }
 
-  /** Reads the list anew. One that cannot be read, or is empty, leaves what is there. */
+  /** Reloads the list. If that fails, or the new list is empty, the old one stays. */
   showActiveGames(): void {
     const answered = this.question();
     const show = answered((games: RunningDerby[]) => {

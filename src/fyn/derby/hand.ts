@@ -12,17 +12,17 @@ import { play, SHAKE } from './motion.ts';
 interface Slot {
   place: HTMLElement;
   id: ItemId;
-  /** Once it is drawn. */
+  /** Set as soon as the card is drawn. */
   card?: CardDetails;
   button?: HTMLButtonElement;
-  /** The player has played it, and its result is on the way. */
+  /** True while the result of the card is pending. */
   played: boolean;
 }
 
-/** Whoever taps twice by habit does not take back what the first tap has begun. */
+/** Milliseconds. A second tap within this time is a double tap, and does not cancel the choice of a target. */
 const HASTE = 400;
 const REFUSAL = 400;
-/** How soon a card that could not be had is asked for anew. */
+/** Milliseconds until a card that could not be loaded is requested again. */
 const AGAIN = 2000;
 
 const face = ({ fg, name, energyRequired, strength }: CardDetails): Html => html`
@@ -35,9 +35,9 @@ const face = ({ fg, name, energyRequired, strength }: CardDetails): Html => html
 
 /** The player's cards. A card can be played when there is enough energy for it. */
 export class Hand extends Widget<{ cards: readonly ItemId[] }> {
-  /** A card is played; where the player chooses whom it hits, that comes next. */
+  /** Raised when the player selects a card. Some cards then need a target. */
   readonly chosen = new Signal<CardDetails>();
-  /** The player has changed their mind about the card that waits for its target. */
+  /** Raised when the player cancels a card that waits for its target. */
   readonly withdrawn = new Signal();
   readonly refused = new Signal<'energy' | 'target'>();
   private slots: Slot[] = [];
@@ -50,12 +50,12 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     this.deal(this.options.cards);
   }
 
-  /** What the cards cost whose results are on the way. */
+  /** Energy for the cards whose results are pending. */
   get reserved(): number {
     return this.slots.reduce((sum, { played, card }) => sum + (played ? (card?.energyRequired ?? 0) : 0), 0);
   }
 
-  /** Brings the hand to what the server says it is. Cards that stay do not move. */
+  /** Updates the hand to the given cards. Unchanged cards stay in place. */
   deal(cards: readonly ItemId[]): void {
     this.endAim();
     while (this.slots.length > cards.length) {
@@ -69,7 +69,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     }
   }
 
-  /** Each card shows how much it still lacks. */
+  /** Shows on each card how much energy is still missing. */
   charge(energy: number): void {
     this.energy = energy;
     for (const { card, button } of this.slots) {
@@ -82,13 +82,13 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     }
   }
 
-  /** The card that has been waiting for its target is on its way. */
+  /** Marks the card as played once its target is chosen. */
   send(): void {
     if (this.aiming) this.aiming.slot.played = true;
     this.aiming = undefined;
   }
 
-  /** A card that has not been played after all. */
+  /** Makes a card available again that has not been played. */
   giveBack(id: ItemId): void {
     const slot = this.find(id);
     if (slot) this.release(slot);
@@ -99,12 +99,12 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     if (!slot) return;
     this.release(slot);
     this.showCard(slot, next, () => {
-      // Whoever plays by keyboard goes on where they were.
+      // The focused button is gone, so keyboard players continue with the new card.
       if (document.activeElement === document.body) slot.button?.focus({ preventScroll: true });
     });
   }
 
-  /** The one that has been played comes first, where there are two alike. */
+  /** Finds the slot of a card. Of two identical cards, the played one comes first. */
   private find(id: ItemId): Slot | undefined {
     const same = this.slots.filter((slot) => slot.id === id);
     return same.find(({ played }) => played) ?? same[0];
@@ -117,7 +117,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     return slot;
   }
 
-  /** Without an id, the place stays empty. */
+  /** Draws a card into a slot. Id 0 leaves the slot empty. */
   private showCard(slot: Slot, id: ItemId, shown: () => void = () => {}): void {
     Object.assign(slot, { id, card: undefined, button: undefined });
     setContent(slot.place);
@@ -136,7 +136,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
         this.charge(this.energy);
         shown();
       }),
-      // The round goes on meanwhile: nobody is asked.
+      // The round continues, so the client retries without asking the player.
       this.whileHere(() => this.later(() => slot.id === id && this.showCard(slot, id, shown), AGAIN)),
     );
   }

@@ -14,12 +14,12 @@ const feedback = (more: Html): Html => html`
   <button class="button quiet comment" id="btnComments">${string('buttonComment')}</button>
   <button class="button quiet bug" id="btnBug">${string('buttonBug')}</button>`;
 
-/** What surrounds the player before a derby: games to watch, and a way to say something about derbies. */
+/** Base of the stages before a derby. It lists the games to watch, and has buttons for feedback. */
 export class Harbour<O extends object = object> extends Stage<O> {
   readonly watched = new Signal<RunningDerby>();
   private games: RunningGames | undefined;
 
-  /** Without the player's own game, which they cannot watch. */
+  /** Lists the running games. `own` is the player's derby, which they cannot watch. */
   protected addGames(own?: string): void {
     const place = timber('games');
     this.element.append(place);
@@ -37,7 +37,7 @@ export class Harbour<O extends object = object> extends Stage<O> {
     return row;
   }
 
-  /** Looks which games are under way by now. */
+  /** Reloads the running games. */
   look(): void {
     this.games?.showActiveGames();
   }

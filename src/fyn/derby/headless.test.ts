@@ -12,7 +12,7 @@ const [FISH, THEFT] = [
   }),
 ] as const;
 
-/** In milliseconds: whoever plays faster is held back. */
+/** Milliseconds. Cards that are played faster are rejected. */
 const SPAM = 500;
 
 const func = vi.fn<NonNullable<Derby['gsock']>['func']>();
@@ -51,7 +51,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('energy comes back by itself, in the last light twice as fast, until the player is out', () => {
+test('energy recharges by itself, twice as fast in the last light, until the player is eliminated', () => {
   expect(derby.players.map(({ userId }) => userId)).toEqual(['you']);
   vi.advanceTimersByTime(8060);
   expect(derby.energy).toBeCloseTo(5);
@@ -62,7 +62,7 @@ test('energy comes back by itself, in the last light twice as fast, until the pl
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a card is played once, comes back without an answer, and gives way to the next', () => {
+test('a card is played once, returns to the hand without a response, and is replaced after a success', () => {
   vi.advanceTimersByTime(SPAM);
   expect(derby.use(0, undefined, FISH)).toBe(true);
   expect(derby.energy).toBeLessThan(1.5);

@@ -4,13 +4,13 @@ import { GSock, type SocketError } from '../api/gsock.ts';
 import type { BarnStack, GamesId, ItemId, Milliseconds, Seconds, StoreOffer } from '../api/records.ts';
 import type { CardItem } from './cards.ts';
 
-/** A card as a player without a screen needs it. */
+/** A card, reduced to what a player without a screen needs. */
 export class Card {
   private static readonly _list = new Map<ItemId, Card>();
   readonly id: ItemId;
   readonly energy: number;
   readonly name: string | undefined;
-  /** The player says whom it hits. */
+  /** True if the player chooses the target. */
   readonly offense: boolean;
 
   constructor({ itemId, energyRequired = 0, actionCategory, actionDetails }: CardItem) {
@@ -31,7 +31,7 @@ export class Card {
   }
 }
 
-/** Where a player stands, as the service and its notices tell it. */
+/** The player's state in a derby, as reported by the game service and its notices. */
 interface Standing {
   state?: string;
   derbyId?: string;
@@ -42,10 +42,10 @@ interface Standing {
   inventory?: BarnStack[];
 }
 
-/** Some servers tell the times of a round beside it. */
+/** Some servers send the times of a round outside of `round`. */
 type RoundData = Omit<DerbyRound, 'lb'> & { lb?: Ranked[]; start?: Seconds; duration?: Seconds };
 
-/** What comes of a card, or of a call that nobody has answered. */
+/** The result of a card, or of a call without a response. */
 interface Answer {
   energy?: Energy;
   error?: SocketError;
@@ -58,32 +58,32 @@ const SLOTS = 4;
 const SPAM = 500;
 const ANSWER = 10;
 const TIMEOUT = 504;
-/** After the start, in milliseconds. */
+/** Milliseconds from the start of a round until energy recharges. */
 const DELAY = 50;
 
 /**
- * Plays a derby without a screen, such as in a tool that plays many, which gets it from `npm run derby`. A subclass fills
- * the hooks, of which `get` and `getItem` are needed. The key goes to the server over a plain connection, as that server
- * expects: keep such tools within a network that is trusted.
+ * Plays a derby without a screen, for example in a tool that plays many of them. `npm run derby` builds it. Subclasses
+ * override the hooks, of which `get` and `getItem` are required. The API key is sent over an unencrypted connection, as
+ * the derby server expects, so such tools must run in a trusted network.
  */
 export class Derby {
   readonly userId: GamesId;
   derbyId: string | undefined;
   host: string | undefined;
   port: number | undefined;
-  /** Set by the owner before the derby connects. */
+  /** Must be set before the derby connects. */
   apiKey: string | undefined;
   gsock: Pick<GSock, 'online' | 'func' | 'disconnect'> | undefined;
-  /** The others who are still in play. */
+  /** The other players who are still in the game. */
   players: Ranked[] = [];
   cards: (Card | undefined)[] = new Array(SLOTS).fill(undefined);
-  /** Cards whose results are on the way, with their slots. */
+  /** Cards whose results are pending, with their slots. */
   playing = new Map<ItemId, number>();
   energy = 0;
-  /** How long a tenth of a unit takes: at the start of a round, and now. */
+  /** Milliseconds to recharge a tenth of an energy unit: at the start of a round, and currently. */
   rate: Milliseconds = 0;
   er: Milliseconds = 0;
-  /** When a card was last played. */
+  /** Time when a card was last played. */
   ts = Date.now();
   private _recharge: ReturnType<typeof setTimeout> | undefined;
   private _double: ReturnType<typeof setTimeout> | undefined;
@@ -145,14 +145,14 @@ export class Derby {
 
   msg(_socket: unknown, message: unknown): void {
     const { derbyRoundUpdate, derbyAction, derbyActionNotify, data } = isRecord(message) ? message : {};
-    // The server's messages have the form that their marks promise.
+    // The flag of a message determines the type of its data.
     if (derbyRoundUpdate) this.update(data as RoundData);
     else if (derbyAction) this.action(data);
     else if (derbyActionNotify) this.notify(data);
     else console.warn('unknown gsock msg', message);
   }
 
-  /** Takes up a notice of the game's service. Tells whether it was about derbies. */
+  /** Handles a notice of the game service. Returns whether it was about derbies. */
   system(notice: Standing & Record<string, unknown>): boolean {
     const { derbyStart, derbyProgress, derbyRoundUpdate, data } = notice;
     if (derbyStart) this.active({ ...notice, derbyId: isRecord(data) ? String(data.id) : undefined });
@@ -182,7 +182,7 @@ export class Derby {
     this.close();
   }
 
-  /** Plays a card. Tells whether it was sent. */
+  /** Plays a card. Returns whether it was sent. */
   use(slot: number, target: { userId: GamesId } | undefined, card: Card): boolean {
     const { gsock } = this;
     if (!gsock?.online()) return false;
@@ -199,7 +199,7 @@ export class Derby {
     this.charge(-card.energy).playing.set(card.id, slot);
     const play = { clientType: 'client', derbyId: this.derbyId, cardId: card.id, eventType: 'action' };
     const body = target ? { ...play, targets: [target.userId] } : play;
-    // A call that nobody has answered does not say which card it was about.
+    // The result of a call without a response does not contain the card.
     gsock.func(body, ANSWER, (answer) =>
       this.action(isRecord(answer) && !answer.data ? { cardId: card.id, ...answer } : answer),
     );
@@ -214,7 +214,7 @@ export class Derby {
     else if (replaceCard) this.replaceCard(...replaceCard);
   }
 
-  /** The card is in the hand again. */
+  /** Returns the card to the hand. */
   onActionError(cardId: ItemId, _error?: unknown): void {
     const slot = this.playing.get(cardId);
     if (slot === undefined) return;
@@ -251,7 +251,7 @@ export class Derby {
     this.energy = level;
   }
 
-  /** The last light of a round. */
+  /** Doubles the recharge rate in the last light of a round. */
   doubleup(): void {
     this.er /= 2;
   }

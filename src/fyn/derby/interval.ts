@@ -11,7 +11,7 @@ import { untilStart } from './meeting.ts';
 import type { DerbyRecord } from './record.ts';
 import { Stage, timber } from './stage.ts';
 
-/** What a fisher is known to have caught. The player always knows their own. */
+/** Returns the weight of a player's catch, or an empty text if it is unknown. The player always knows their own. */
 export function scoreOf({ userId, score }: Ranked, { score: own }: DerbyRound, me: GamesId): string {
   const known = score < 0 && userId === me ? own : score;
   return known === undefined || known < 0 ? '' : kilograms(known);
@@ -22,7 +22,7 @@ interface IntervalOptions {
   me: GamesId;
 }
 
-/** The standings after a round, until the next one starts. */
+/** Shows the standings after a round, until the next one starts. */
 export class Interval extends Stage<IntervalOptions> {
   protected override create(): void {
     super.create();
@@ -58,7 +58,7 @@ export class Interval extends Stage<IntervalOptions> {
     );
   }
 
-  /** A new connection tells the same once more. */
+  /** Returns true if the record is the same, because a new connection sends it again. */
   override take(record: DerbyRecord): boolean {
     if (!('derbyRoundUpdate' in record)) return false;
     const { id, round, lb, status } = this.options.data;

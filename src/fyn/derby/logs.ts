@@ -13,10 +13,10 @@ import { smokeyError } from '../ui/screen/failures.ts';
 import { weightWithCommas } from '../ui/words/formats.ts';
 import { dictLabel, time } from '../ui/words/helpers.ts';
 
-/** So many entries come at once. */
+/** Entries per page. */
 const PAGE = 5;
 
-/** Lists what has happened in a derby that is over: to all, or to those of its players who are picked. */
+/** Lists the events of a finished derby. The player can filter them by participants. */
 export function showLogs(derbyId: string): void {
   const strip = make('div', 'fishers');
   const list = make('ul', 'rows');
@@ -46,7 +46,7 @@ export function showLogs(derbyId: string): void {
     pages.restart();
     return picked.has(userId);
   };
-  // Without the players, the list works all the same.
+  // If the players cannot be loaded, the list works without the filter.
   const show = layer.whileHere((users: GamesId[]) => {
     strip.append(...users.map((user) => filter(user, pick)));
     showPortraits(strip);
@@ -97,7 +97,7 @@ function tellRound({ type, details: { newRound, prevRound } }: DerbyLogEntry): T
   return { text: dict(prevRound ? 'labelDerbyRoundEnd' : 'labelDerbyStart') };
 }
 
-/** The fish lie with the one who has acted. With several targets, none is named. */
+/** Describes an action. The fish are listed under the acting player. If there are several targets, none is named. */
 function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Html>): Told {
   const { gamesId = '', fishers = {} } = details;
   const { deltaWeight = 0, fishes = {} } = fishers[gamesId] ?? {};
@@ -111,7 +111,7 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
   };
 }
 
-/** What a player has done, and to whom. The server may know more than this client. */
+/** Describes in a sentence what a player has done to whom. For an unknown action, returns its name. */
 export function tellDeed(action: string, actor?: Html, target?: Html, weight = 0): Html {
   const key = `labelAction${action}`;
   return isText(key) ? dict(key, actor, target, weightWithCommas(weight)) : html`${action}`;

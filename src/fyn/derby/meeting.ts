@@ -13,7 +13,7 @@ import { Stage, timber } from './stage.ts';
 
 const TICK = 100;
 const BEAT = 500;
-/** The last seconds are counted aloud. */
+/** Seconds at the end of the countdown that are animated. */
 const ALOUD = 5;
 
 /** Counts down to the start of a round. */
@@ -36,7 +36,7 @@ class StartClock extends Widget<{ start: Seconds }> {
   }
 }
 
-/** What the screen says until a round starts, with a clock in it. */
+/** Draws a line of text with a countdown to the start of a round. */
 export function untilStart(line: HTMLElement, round: number, start: Seconds): StartClock {
   setContent(line, dict('bodyDerbyStarting', html`<b class="clock"></b>`, round));
   return StartClock.on(partsOf(line, 'clock').clock, { start });
@@ -46,12 +46,12 @@ interface MeetingOptions {
   id: string;
   start: Seconds;
   lb: Ranked[];
-  /** Whoever only watches can go. */
+  /** True for spectators, who can leave. */
   watching: boolean;
   me: GamesId;
 }
 
-/** The first round as a record announces it. */
+/** Returns the first round, if the record announces it. */
 export function firstRound(record: DerbyRecord): Omit<MeetingOptions, 'me'> | undefined {
   if ('derbyStart' in record) return { ...record.data, watching: false };
   if (!('derbyRoundUpdate' in record)) return undefined;
@@ -59,7 +59,7 @@ export function firstRound(record: DerbyRecord): Omit<MeetingOptions, 'me'> | un
   return round?.number === 1 ? { id, lb, start: round.start, watching: status !== 'ACTIVE' } : undefined;
 }
 
-/** Those who will fish against one another, until it starts. */
+/** Introduces the players of a derby until its first round starts. */
 export class Meeting extends Stage<MeetingOptions> {
   private clock: StartClock | undefined;
 

@@ -18,7 +18,7 @@ import type {
 import type { SocketError } from '../api/gsock.ts';
 import type { ItemId } from '../api/records.ts';
 
-/** What the derby's own server says, by its shape. */
+/** Validation of the messages from the derby server. */
 
 const count = or(number, 0);
 
@@ -48,7 +48,7 @@ const said = record<DerbyRound>(
   { id, status: oneOf('ACTIVE', 'ELIMINATED', 'SPECTATE'), lb: listOf(ranked) },
   {
     round: record<NonNullable<DerbyRound['round']>>({ number, start: number, duration: number }, {}),
-    // An empty place stays where it is.
+    // Empty slots keep their position.
     cards: listOf(count),
     energy,
     score: number,
@@ -56,7 +56,7 @@ const said = record<DerbyRound>(
   },
 );
 
-/** Without a round, the derby is over. One that cannot be read says nothing of that kind. */
+/** A missing `round` means that the derby is over, so a message whose `round` is invalid is rejected as a whole. */
 export const round: Shape<DerbyRound> = (value) => {
   const data = said(value);
   return isRecord(value) && Boolean(value.round) === Boolean(data?.round) ? data : undefined;
@@ -87,7 +87,10 @@ const refusal = record<Refused>(
 );
 const played = record<Exclude<DerbyResult, Refused>>(act, { ...effects, ...hand });
 
-/** Why the server refuses something. It has words of its own, where it is newer than this client. */
+/**
+ * Returns the reason for a refusal. If the server is newer than this client and uses an unknown key, its own message is
+ * shown.
+ */
 export const refusalText = ({
   stringKey = '',
   message = '',

@@ -1,7 +1,7 @@
 import type { Milliseconds } from '../api/records.ts';
 import { calm } from '../ui/screen/flights.ts';
 
-/** How things move in a derby: by transform and opacity only. */
+/** Animations of the derby. They use only transform and opacity, which need no new layout. */
 
 export const PUMP: Keyframe[] = [
   { transform: 'scale(1)' },
@@ -21,7 +21,7 @@ export const GLOW: Keyframe[] = [
   { opacity: 0, transform: 'scale(1.4)' },
 ];
 
-/** Moves an element and brings it back. With reduced motion, it stays. */
+/** Plays an animation, unless the player prefers reduced motion. */
 export function play(element: Element, frames: Keyframe[], duration: Milliseconds): void {
   if (!calm()) element.animate(frames, { duration, easing: 'ease-in-out' });
 }

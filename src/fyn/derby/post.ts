@@ -11,10 +11,10 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 
-/** A post in the forum is not longer, but for those who look after it. */
+/** Maximum number of characters in a forum post. Moderators have no limit. */
 const DERBY_FORUM_POST_LENGTH = 400;
 
-/** Lets the player say something about derbies, where everybody can read it. */
+/** Lets the player write about derbies in the public forum. */
 export function post(title: TextKey, threadId: string, done: () => void): void {
   const dialog = PostDialog.on(make('div'), {
     title: string(title),

@@ -8,36 +8,36 @@ import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } fr
 import type { GamesId, Seconds } from '../api/records.ts';
 import { leader, ranked, round } from './messages.ts';
 
-/** What this device knows of the derby. It outlasts the page, so that whoever loads it anew sees the same. */
+/** The state of the derby, stored on this device, so that a reloaded page shows the same. */
 
-/** Those who wait for others. */
+/** A derby that is waiting for more players. */
 export interface Waiting {
   id?: string;
   numPlayers: number;
   playersReqd: number;
 }
 
-/** A derby that begins with its first round. */
+/** A derby whose first round is about to start. */
 interface Opening {
   id: string;
   start: Seconds;
   lb: Ranked[];
 }
 
-/** Points at a fisher. Each further one makes it larger, and lets it stay longer. */
+/** A sign that points at a player. Each further one enlarges it and extends its time. */
 interface Pointer {
   until: Seconds;
   size: number;
 }
 
-/** What the rounds do not tell again. */
+/** Information that the server does not repeat in each round. */
 export interface Seen {
   numBlocks?: number;
   head?: { userId: GamesId; weight?: number };
   pointers?: Record<GamesId, Pointer>;
 }
 
-/** The last message that decides what the screen shows. Its mark tells which one it is. */
+/** The latest message that determines what the screen shows. Its flag tells the type. */
 export type DerbyRecord =
   { derbyProgress: 1; data: Waiting } | { derbyStart: 1; data: Opening } | RoundRecord;
 
@@ -47,14 +47,14 @@ export interface RoundRecord {
   seen: Seen;
 }
 
-/** Where the derby's server is, and how many seconds one unit of energy takes. */
+/** Address of the derby server, and the seconds to recharge one unit of energy. */
 export interface DerbyParameters {
   host?: string;
   port?: number;
   energyRate?: Seconds;
 }
 
-/** What the notice of a start tells of that. */
+/** Reads these parameters from the notice that a derby starts. */
 export const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
   host: text(host),
   port: number(port),
@@ -65,11 +65,14 @@ export type DerbyState = 'notReady' | 'ready' | 'roundSummary' | 'inGame';
 
 export const seconds = (): Seconds => now() / 1000;
 
-/** Whether more is to come from the server. */
+/** True if the derby server will send more messages. */
 export const goesOn = (record: DerbyRecord): boolean =>
   'derbyStart' in record || ('derbyRoundUpdate' in record && Boolean(record.data.round));
 
-/** What a record means at this moment. After a start, the first round is waited for, however late it comes. */
+/**
+ * Returns the current state of a derby. After the announcement of its start, the client waits for the first round, even
+ * if it is late.
+ */
 export function stateOf(record: DerbyRecord | undefined): DerbyState {
   if (!record) return 'notReady';
   if ('derbyProgress' in record) return 'ready';
@@ -81,7 +84,10 @@ export function stateOf(record: DerbyRecord | undefined): DerbyState {
 const RECORD = 'derby';
 const PARAMETERS = 'derbyParameters';
 
-/** The derby of this page. Its copy in the storage is what the next page begins with, and what notices leave there. */
+/**
+ * The derby of this page. Its copy in the storage restores it after a reload, and receives notices while the derby is
+ * closed.
+ */
 export class KeptDerby {
   record = readRecord(ownRecord(RECORD));
   parameters = readParameters();
@@ -103,7 +109,7 @@ export class KeptDerby {
     localStorage.removeItem(PARAMETERS);
   }
 
-  /** The next page begins without this record, unless another one has taken its place. */
+  /** Removes a record from the storage, but not from this page. Does nothing if a newer record has replaced it. */
   leaveBehind(record: DerbyRecord): void {
     if (this.record === record) localStorage.removeItem(RECORD);
   }
@@ -119,7 +125,7 @@ const opening = record<Opening>({ id, start: number, lb: listOf(ranked) }, {});
 const pointer = record<Pointer>({ until: number, size: number }, {});
 const known = record<Seen>({}, { numBlocks: number, head: leader, pointers: tableOf(pointer) });
 
-/** A record as it came from a server, or from the storage. One that cannot be understood is none. */
+/** Validates a record from a server or from the storage. Returns undefined if it is invalid. */
 export function readRecord(given: unknown): DerbyRecord | undefined {
   if (!isRecord(given)) return undefined;
   if (given.derbyProgress) {
@@ -134,13 +140,13 @@ export function readRecord(given: unknown): DerbyRecord | undefined {
   return data && { derbyRoundUpdate: 1, data, seen: known(given.seen) ?? {} };
 }
 
-/** Energy is counted from the moment at which it is told. */
+/** Energy recharges from the moment when its level arrives. */
 const fromNow = ({ level }: Energy): Energy => ({ level, time: seconds() });
 
-/** The record of a round as the server has just told it. What it never tells again is kept from the one before. */
+/** Creates the record of a round from a message. Keeps what the server does not repeat from the previous record. */
 export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord {
   const known = before && 'seen' in before && before.data.id === data.id ? before : undefined;
-  // What the leader weighed in the round before is no news any more.
+  // The leader's weight in the previous round is outdated.
   const told = known?.data.round?.number === data.round?.number ? known?.seen.head : undefined;
   const energy = data.energy && fromNow(data.energy);
   return {
@@ -150,13 +156,16 @@ export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord
   };
 }
 
-/** Nobody leads before somebody has caught something. Who has taken the lead unseen stands first in the ranks. */
+/**
+ * Returns the leader. In the first round, there is none before the first catch. If the lead has changed without a
+ * message, the first player of the ranking leads.
+ */
 function leaderOf({ round, lb: [first] }: DerbyRound, head: Seen['head']): Seen['head'] {
   if (!first || head?.userId === first.userId) return head;
   return head || (round && round.number > 1) ? { userId: first.userId } : undefined;
 }
 
-/** What holds after the player has played a card. */
+/** Returns the record after the player has played a card. */
 export function afterResult({ data, seen, ...record }: RoundRecord, result: DerbyResult): RoundRecord {
   const energy = result.energy ? fromNow(result.energy) : data.energy;
   if ('error' in result) return { ...record, data: { ...data, energy }, seen };
@@ -170,7 +179,7 @@ export function afterResult({ data, seen, ...record }: RoundRecord, result: Derb
   };
 }
 
-/** What holds after somebody else has done something. */
+/** Returns the record after another player's action. */
 export const afterNotice = ({ data, seen, ...record }: RoundRecord, notice: DerbyNotice): RoundRecord => ({
   ...record,
   data: { ...data, score: notice.totalWeight ?? data.score },
@@ -183,7 +192,7 @@ const remember = (seen: Seen, outcome: Outcome): Seen => ({
   pointers: pointersAfter(seen.pointers, outcome),
 });
 
-/** In seconds, and times. */
+/** Each further pointer adds this many seconds, and enlarges the sign by this factor. */
 const LONGER = 3;
 const LARGER = 1.3;
 

@@ -24,7 +24,7 @@ import { opening } from '../ui/screen/opening.ts';
 
 export const REWARD = 'derbyReward';
 
-/** The boxes that the player has won. The first can be opened, and says how long. */
+/** The reward boxes that the player has won. Only the first can be opened, and shows when it expires. */
 export class Reward extends Widget {
   private readonly question = latest();
   private readonly again = this.whileHere(() => this.showRewards());
@@ -35,7 +35,7 @@ export class Reward extends Widget {
     this.showRewards();
   }
 
-  /** What cannot be read offers nothing. */
+  /** Reloads the rewards. If that fails, none are shown until the next attempt. */
   showRewards(): void {
     const answered = this.question();
     const show = this.whileHere(answered((queue: GiftBox[]) => this.draw(queue)));
@@ -68,7 +68,7 @@ export class Reward extends Widget {
     else if (box.items) this.claim(box);
   }
 
-  /** Where the player has chosen, with the layer on which they did. */
+  /** Opens a box. If the player has chosen its content, `layer` is the picker. */
   private claim({ id }: GiftBox, layer?: fyn_modal, items?: ItemCount[]): void {
     act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
       context: 'Charity',
@@ -97,7 +97,7 @@ export class Reward extends Widget {
 
 type Claim = (layer: fyn_modal, items: ItemCount[]) => void;
 
-/** Lets the player take some of several items. */
+/** Lets the player choose several items. */
 function chooseRewards({ itemSelect, count }: NonNullable<GiftBox['choose']>, claim: Claim): void {
   const answered = opening();
   const show = (items: Item[]): void => {

@@ -25,19 +25,19 @@ interface RoundOptions {
   me: GamesId;
 }
 
-/** A card that is played, and whom it hits. */
+/** A played card and its target. */
 export interface Play {
   cardId: ItemId;
   target: GamesId | null;
 }
 
-/** How whoever was to lose fish takes it. */
+/** Emotes of the attacked player if the attack fails. */
 const MOODS: Partial<Record<Outcome['status'], string>> = { blocked: 'grin', noFish: 'cry' };
 const LARGE = 48;
 
 const TICK = 200;
 const HINT = 2500;
-/** The light fades over the last part of the day. */
+/** The light begins to fade after this part of the round. */
 const EVENING = 0.6;
 
 const sky = html`
@@ -63,16 +63,16 @@ const bank = (isOut: boolean): Html => html`
     <button class="button leave">${string('buttonDerbyLeave')}</button>
   </div>`;
 
-/** A round in play: the fishers in their boats, and the player's energy and cards. Who does not play looks on. */
+/** A running round: all players in their boats, and the player's own energy and cards. Spectators have neither. */
 export class Round extends Stage<RoundOptions> {
   readonly played = new Signal<Play>();
   private sea: Sea | undefined;
   private hand: Hand | undefined;
-  /** What the player has caught, as last told. */
+  /** Weight of the player's catch, as last reported. */
   private mWeight: number | undefined;
   private readonly hint = make('p', 'hint');
   private endHint = (): void => {};
-  /** What the player has to answer. Other words only come between. */
+  /** A question that the player has to answer. Other messages replace it only for a moment. */
   private question = '';
 
   protected override create(): void {
@@ -112,7 +112,7 @@ export class Round extends Stage<RoundOptions> {
     return true;
   }
 
-  /** What has come of the player's own card, and what holds since. */
+  /** Shows the result of the player's own card. */
   derbyActionUpdate(result: DerbyResult, record: RoundRecord): void {
     this.options.record = record;
     const { me } = this.options;
@@ -124,7 +124,7 @@ export class Round extends Stage<RoundOptions> {
     }
     const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
     const isTheft = actionName === 'Steal' && targetId;
-    // Whatever looks where things are comes first: the browser need not arrange them in between.
+    // The flying fish need the positions of the boats. Reading them before any change saves the browser another layout.
     if (isTheft && fishes.length) this.fly(targetId, me, fishes);
     if (replaceCard) hand.replaceCard(...replaceCard);
     else if (cardId) hand.giveBack(cardId);
@@ -138,14 +138,14 @@ export class Round extends Stage<RoundOptions> {
     this.showRest(result, me);
   }
 
-  /** What somebody else has done, and what holds since. */
+  /** Shows another player's action. */
   derbyActionNotify(notice: DerbyNotice, record: RoundRecord): void {
     this.options.record = record;
     const { me } = this.options;
     const { sea } = this;
     const { gamesId, actionName, status, totalWeight, fishes = [], numBlocks, lostWeight } = notice;
     if (!sea) return;
-    // Only who is hit learns what they have left.
+    // Only the player who was hit receives the remaining weight and shields.
     const isHit =
       this.hand && (notice.targetId === me || totalWeight !== undefined || numBlocks !== undefined);
     const { targetId = isHit ? me : undefined } = notice;
@@ -164,7 +164,7 @@ export class Round extends Stage<RoundOptions> {
     this.showRest({ ...notice, targetId }, gamesId);
   }
 
-  /** The card of which nothing has been heard can be played again. */
+  /** Makes a card available again that got no response. */
   giveBack(cardId: ItemId): void {
     this.hand?.giveBack(cardId);
   }
@@ -193,7 +193,7 @@ export class Round extends Stage<RoundOptions> {
     });
   }
 
-  /** What was known of the round before the page, or the connection, was new. */
+  /** Restores what was known before the page was reloaded or the client reconnected. */
   private recall({ numBlocks, head }: Seen): void {
     if (numBlocks) this.sea?.showNumBlocks(numBlocks);
     if (head) this.sea?.topFisher(head.userId, head.weight);
@@ -216,7 +216,7 @@ export class Round extends Stage<RoundOptions> {
     this.sea?.weigh(this.options.me, weight);
   }
 
-  /** Only what concerns the player is put in words. */
+  /** Shows that an action has failed. Only if it concerns the player, a text explains it. */
   private failedStatus({ status, targetId }: Outcome, isMine: boolean): void {
     const emote = emotes.basic.find(({ key }) => key === MOODS[status]);
     if (targetId && emote) this.sea?.say(targetId, drawEmote(emote, LARGE));
@@ -242,7 +242,7 @@ export class Round extends Stage<RoundOptions> {
     this.hint.classList.remove('said');
   }
 
-  /** All that moves with the time is read from the clock, so that it is right at any moment. */
+  /** Updates everything that changes with time. It is calculated from the clock, so a pause does no harm. */
   private tick(): void {
     const { record, energyRate } = this.options;
     const { round, energy } = record.data;

@@ -15,15 +15,18 @@ import { type Seen, seconds } from './record.ts';
 
 interface SeaOptions {
   fishers: readonly GamesId[];
-  /** Whose box shows what only the player knows. Who watches has none. */
+  /** The player, whose boat also shows private information. Undefined for spectators. */
   me: GamesId | undefined;
-  /** Before the derby, a tap on a face tells whose it is. In a round, names stand there, and a tap may choose. */
+  /**
+   * True before the derby, when a tap on a portrait opens the profile. In a round, the names are shown, and a tap can
+   * choose a target.
+   */
   profiles: boolean;
 }
 
 const EFFECT = 1000;
 const REVEALED = 3000;
-/** How many boats lie side by side at most. */
+/** Maximum number of boats in a row. */
 const ROW = { narrow: 3, wide: 4 };
 
 const boat = (face: Html): Html => html`
@@ -35,7 +38,7 @@ const boat = (face: Html): Html => html`
   </span>
   <span class="name"></span>`;
 
-/** The fishers of a derby in their boats, and what happens to them. */
+/** The players of a derby in their boats, and what happens to them. */
 export class Sea extends Widget<SeaOptions> {
   private readonly boxes = new Map<GamesId, HTMLElement>();
   private leader: GamesId | undefined;
@@ -61,11 +64,11 @@ export class Sea extends Widget<SeaOptions> {
     element.append(
       ...fishers.map((userId) => {
         const kind = `fisher ${userId === me ? 'me' : 'others'}`;
-        // Nobody leaves a round by a slip of the finger.
+        // During a round, a tap must not open a profile by mistake.
         const box = profiles
           ? make('div', kind, boat(portraitOf(userId)))
           : Object.assign(make('button', kind, boat(faceOf(userId))), { disabled: true });
-        // The fish that change hands look for it, too.
+        // Also used by the animation of stolen fish.
         box.id = `fisherBox_${userId}`;
         this.boxes.set(userId, box);
         box.dataset.uid = userId;
@@ -86,7 +89,7 @@ export class Sea extends Widget<SeaOptions> {
     });
   }
 
-  /** Already before the derby: the first round has them at hand. */
+  /** Loads the names before the derby starts, so that the first round can show them at once. */
   private readNames(): void {
     const { fishers, profiles } = this.options;
     drawNames(
@@ -106,7 +109,7 @@ export class Sea extends Widget<SeaOptions> {
     return entryOf(this.names, userId) ?? html``;
   }
 
-  /** Lets the player take one of the others. */
+  /** Lets the player choose one of the other boats as a target. */
   choose(chosen: (userId: GamesId) => void): void {
     this.chosen = chosen;
     this.mark(true);
@@ -117,7 +120,7 @@ export class Sea extends Widget<SeaOptions> {
     this.mark(false);
   }
 
-  /** Shows how much somebody has caught. */
+  /** Shows the weight of a player's catch. */
   weigh(userId: GamesId, weight: number): void {
     const label = this.part(userId, 'catch');
     if (!label) return;
@@ -137,7 +140,7 @@ export class Sea extends Widget<SeaOptions> {
     this.shine(userId, 'loss', SHAKE);
   }
 
-  /** Lets a picture or a word rise from a fisher. */
+  /** Lets a picture or text rise above a player. */
   say(userId: GamesId, content: Html | string, duration?: Milliseconds): void {
     this.air?.float(userId, content, duration);
   }
@@ -146,7 +149,7 @@ export class Sea extends Widget<SeaOptions> {
     this.say(userId, html`<b class="weight">${kilograms(weight)}</b>`, REVEALED);
   }
 
-  /** Crowns whoever has the most now. Their weight is told only where the server tells it. */
+  /** Gives the crown to the leader. Their weight shows only if the server has sent it. */
   topFisher(userId: GamesId, weight?: number): void {
     const { me } = this.options;
     const before = this.leader && this.leader !== me && this.part(this.leader, 'catch');
@@ -162,7 +165,7 @@ export class Sea extends Widget<SeaOptions> {
     if (weight !== undefined && userId !== me) this.weigh(userId, weight);
   }
 
-  /** Points at fishers for as long as the record says. */
+  /** Draws the signs that point at players, and removes them when they expire. */
   point(pointers: Seen['pointers'] = {}): void {
     const time = seconds();
     for (const [userId, sign] of this.pointers) {
@@ -181,12 +184,12 @@ export class Sea extends Widget<SeaOptions> {
     }
   }
 
-  /** Shows who does something to whom, above all where it concerns the player. */
+  /** Shows who acts on whom. The line is brighter if the player is involved. */
   link(from: GamesId, to: GamesId): void {
     this.air?.cast(from, to, [from, to].includes(this.options.me ?? ''));
   }
 
-  /** How many thefts the player is still safe from. */
+  /** Shows how many more thefts the player is protected from. */
   showNumBlocks(count: number): void {
     const box = this.boxes.get(this.options.me ?? '');
     if (!box) return;

@@ -6,12 +6,12 @@ import { onClick } from '../../widgets/taps.ts';
 import { setBackground } from '../pictures.ts';
 import type { DerbyRecord } from './record.ts';
 
-/** What the derby shows in one of its states. All that it has begun ends with it. */
+/** The content of the derby in one of its states. */
 export class Stage<O extends object = object> extends Widget<O> {
-  /** The player has had enough of this derby. */
+  /** Raised when the player leaves the derby. */
   readonly left = new Signal();
 
-  /** Takes up a newer record where it goes on with the same. Without that, the stage is drawn anew. */
+  /** Updates the stage with a newer record. Returns false if the stage has to be drawn anew. */
   take(_record: DerbyRecord): boolean {
     return false;
   }
@@ -23,6 +23,6 @@ export class Stage<O extends object = object> extends Widget<O> {
   }
 }
 
-/** A plank of wood with something on it. */
+/** Creates a wooden panel. */
 export const timber = (classes: string, ...content: Content[]): HTMLElement =>
   setBackground(make('section', `timber ${classes}`.trim(), ...content), 'derby_wood_bg');

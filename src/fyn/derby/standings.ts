@@ -18,11 +18,11 @@ interface StandingsOptions {
 }
 
 const PODIUM = 3;
-/** So many medals stand in a row. */
+/** Maximum number of medals in a row. */
 const SHOWN = 3;
 const PLACES = ['gold', 'silver', 'bronze'];
 
-/** How a derby has ended. */
+/** Shows the final result of a derby. */
 export class Standings extends Stage<StandingsOptions> {
   protected override create(): void {
     super.create();
@@ -48,7 +48,7 @@ export class Standings extends Stage<StandingsOptions> {
 
   private draw(results: HTMLElement, names: Record<GamesId, Html>): void {
     const { lb, stats } = this.options.data;
-    // Without statistics nobody is honoured.
+    // Without statistics, there is no podium.
     const honoured = stats ? PODIUM : 0;
     const podium = make('ol', 'podium');
     const others = make('ol', 'playerList card');

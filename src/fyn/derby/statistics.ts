@@ -39,7 +39,7 @@ function detail(statistic: Statistic, names: Record<GamesId, Html>): Html {
   }
 }
 
-/** What a player has done in a derby that is over. */
+/** Shows a player's statistics and medals in a finished derby. */
 export function showStats({ stats, medals }: PlayerStats, userId: GamesId, name: Html): void {
   const thieves = stats.flatMap((one) => (one.category === 'StolenMostFromMe' ? [one.gamesId] : []));
   const answered = opening();

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What is said around the fishing derby. */
+/** Texts of the fishing derby. */
 const texts = {
   titleDerbyAdmission: 'Take a ticket',
   titleDerbyActiveGames: 'Derbies under way',

@@ -19,7 +19,7 @@ import { Reward } from './rewards.ts';
 import { timber } from './stage.ts';
 import { showTierRewards } from './tierRewards.ts';
 
-/** A way into a derby: a ticket of the barn, or one from the store. */
+/** A ticket for a derby, from the barn or from the store. */
 export interface Ticket extends Choice {
   join: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType };
 }
@@ -34,7 +34,7 @@ interface Tier {
   tickets: Ticket[];
 }
 
-/** All tickets of a kind together, by their ids. Those that the player has come first. */
+/** Groups the tickets by type, sorted by item id. Tickets that the player owns come first. */
 export function tiersOf({ store = [], inventory = [] }: TicketsOptions): Tier[] {
   const tickets = [...inventory.map(fromBarn), ...store.map(fromStore)];
   const kinds = [...new Set(tickets.map(({ itemId }) => itemId))].sort((a, b) => a - b);
@@ -61,7 +61,7 @@ function fromStore(offer: StoreOffer): Ticket {
   };
 }
 
-/** Where the player takes a ticket. */
+/** Lets the player choose a ticket to join a derby. */
 export class Tickets extends Harbour<TicketsOptions> {
   readonly joined = new Signal();
   private readonly tiers = make('ul', 'tiers');
@@ -108,15 +108,15 @@ export class Tickets extends Harbour<TicketsOptions> {
     const layer = chooseItem({ ...options, choices }, (ticket) => {
       const { cost, itemImgUrl: image } = ticket;
       const join = (): void => this.join(ticket, layer);
-      // Barn bucks are earned by farming: only what costs more is asked about.
+      // Barn bucks are earned by farming, so only other prices need a confirmation.
       if (cost?.payType === 'vc') confirmPrice(cost, join, { image });
       else join();
     });
-    // In another tab, the player may have joined already.
+    // This screen also ends when the player joins a derby in another tab.
     this.own(() => layer.close());
   }
 
-  /** Where the player stands then, the service says best, also after a lost answer. */
+  /** Joins a derby. Afterwards the game service reports the player's state, even if the response was lost. */
   private join({ join }: Ticket, layer: fyn_modal): void {
     const joined = this.whileHere(() => this.joined.tell());
     const over = (): void => {
@@ -126,7 +126,7 @@ export class Tickets extends Harbour<TicketsOptions> {
     act(layer, (...answer) => fyn.api.joinDerby(join, ...answer), {
       context: 'derby',
       done: () => {
-        // The answer need not tell what the ticket has cost.
+        // The response may not contain the price of the ticket, so the balance is reloaded.
         resync();
         over();
       },

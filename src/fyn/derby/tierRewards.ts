@@ -15,12 +15,12 @@ interface Prize {
   numSelect?: number;
 }
 
-/** Places that win the same, such as "4-10". */
+/** A range of places with the same prizes, such as "4-10". */
 interface Band extends Prize {
   places: string;
 }
 
-/** The prizes by the last place that gets them. */
+/** Returns the prizes by ranges of places. The keys of `rank` are the last places of the ranges. */
 export function bandsOf(rank: Record<string, Prize>): Band[] {
   const ends = Object.keys(rank).sort((a, b) => Number(a) - Number(b));
   return ends.map((end, i) => {
@@ -29,7 +29,7 @@ export function bandsOf(rank: Record<string, Prize>): Band[] {
   });
 }
 
-/** Tells what the places of a derby win. */
+/** Shows the prizes for the places in a derby. */
 export function showTierRewards(tier: number): void {
   const answered = opening();
   fyn.api.getDerbyTierRewards(
@@ -76,7 +76,7 @@ function show({ places, items = [], numSelect = 0 }: Band, known: Item[]): HTMLE
   return make('section', 'band', make('b', '', text), grid);
 }
 
-/** What is in it, the player chooses later. */
+/** The player chooses the content of this box later. */
 const box = (): Choice => ({
   itemId: 0,
   itemDisplayName: '',

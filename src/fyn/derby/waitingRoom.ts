@@ -15,7 +15,7 @@ import type { DerbyRecord, Waiting } from './record.ts';
 const MOMENT = 600;
 const NOT_WAITING = 405;
 
-/** Where players wait until there are enough of them: a raft for each. */
+/** Shows the waiting players on rafts, until there are enough of them. */
 export class WaitingRoom extends Harbour<{ data: Waiting }> {
   private readonly line = make('p', 'playerCount');
   private readonly rafts = make('div', 'rafts');
@@ -65,7 +65,7 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
     this.count = count;
   }
 
-  /** Whom the service does not know to be waiting is free to go. */
+  /** Leaves the derby. If the server says that the player is not waiting, that counts as success. */
   private leave(button: Widget): void {
     const left = this.whileHere(() => this.left.tell());
     act(button, (...answer) => fyn.api.leaveDerby(...answer), {

@@ -10,7 +10,7 @@ import type { FarmView } from './farmView.ts';
 
 const LIFE = 4000;
 
-/** What the sign of a farm says for a moment. It goes with the farm, and a new one takes its place. */
+/** Shows a speech bubble at the farm's sign for a few seconds. It replaces the previous one. */
 function say(view: FarmView, said: Html): void {
   const row = view.element.querySelector('.firstRow');
   if (!row) return;
@@ -24,12 +24,12 @@ function say(view: FarmView, said: Html): void {
   void pass(bubble, frames, { duration: LIFE });
 }
 
-/** Visitors read what the owner has written for them. */
+/** Shows visitors the owner's note. */
 export function showNote(view: FarmView, { note }: Farm): void {
   if (note && !view.isOwn) say(view, processUserInput(note));
 }
 
-/** Somebody has written on the farm that is on show. */
+/** Shows the latest comment on the farm. */
 export function showNewComment(view: FarmView): void {
   fyn.api.getComments(
     view.userId,

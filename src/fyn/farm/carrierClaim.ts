@@ -5,10 +5,13 @@ import { Alert } from '../../widgets/alert.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 
-/** Where the start has put what a phone company's link has brought along. */
+/** Storage key of the token from a phone company's link. It is saved at startup. */
 const TOKEN = 'rdr';
 
-/** Offers what the player has paid with their phone bill, at each drawing of a farm until they have picked it up. */
+/**
+ * Lets the player collect what they have paid for with their phone bill. Asks whenever a farm is loaded, until they
+ * accept.
+ */
 export function carrierCheck(): void {
   const token = localStorage.getText(TOKEN);
   if (!token || hasDialog()) return;

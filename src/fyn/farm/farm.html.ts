@@ -7,14 +7,14 @@ import { picture } from '../pictures.ts';
 import { leaves } from './leaves.html.ts';
 import { tile } from './tile.html.ts';
 
-/** The buildings of the first row, by the number in their coordinates. */
+/** Order of the buildings in the first row, by the number in their coordinates. */
 const ORDER = [0, 1, 2, 4, 3];
 
 interface FarmContext {
   farm: Farm;
   columns: number;
   rows: number;
-  /** How many plots are drawn at once. The others only have their place. */
+  /** Number of plots to draw now. The others are empty placeholders. */
   drawn: number;
 }
 

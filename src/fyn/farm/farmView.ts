@@ -44,19 +44,19 @@ import { awaitPictures } from './wait.ts';
 
 interface FarmOptions {
   userId: GamesId;
-  /** A plot that gets a tap once the farm is drawn. */
+  /** A plot to tap once the farm is drawn. */
   crd?: PlotCrd;
 }
 
 const TICK = 500;
-/** Looks so often whether the farm has become so old that it has to be read anew. */
+/** Milliseconds between checks whether the farm is outdated. */
 const LOOK = MINUTE / 2;
 const LASTS = 5 * MINUTE;
-/** So many plots fill a phone's screen. The others are drawn once it is there, some at a time. */
+/** Number of plots that fill a phone's screen. Only these are drawn at first; the others follow in batches. */
 const SCREENFUL = 80;
 const SOME = 30;
 
-/** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
+/** The farm of one player: plots, buildings, and the time until each needs attention. */
 export class FarmView extends Screen<FarmOptions> {
   profile: FriendlyDisplay | undefined;
   private drawn = false;
@@ -74,7 +74,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
     this.listen('fyn.waiting', (userId) => userId === this.userId && this.showWaits(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
-    // A farm that is being read anew asks for the barn once it is there.
+    // A farm that is loading updates the barn mark itself once it has loaded.
     this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.every(() => this.timers.tick(), TICK);
@@ -92,7 +92,7 @@ export class FarmView extends Screen<FarmOptions> {
     return this.userId === theUser.userId;
   }
 
-  /** The farm as it is known now, once it is on the screen. */
+  /** The latest cached version of the farm; undefined until the farm is drawn. */
   get farm(): Farm | undefined {
     return this.drawn ? theAccount.known(this.userId) : undefined;
   }
@@ -110,18 +110,19 @@ export class FarmView extends Screen<FarmOptions> {
     return this.farm?.freeholds[`freehold_0_${BUILDINGS.indexOf(kind)}`];
   }
 
-  /** Reads the farm anew. Until it is here, the old one stays. */
+  /** Reloads the farm. The old version stays visible meanwhile. */
   refresh(): void {
     theAccount.expire(this.userId);
     theUserQuests.drop(this.userId);
     if (this.isOwn) theInventory.expireAll();
-    // What is being read is asked for again by itself. All letters of a long absence have the farm read once.
+    // The cache repeats a pending request by itself. Thanks to the microtask, many letters that arrive together cause a
+    // single reload.
     if (this.element.ariaBusy) return;
     this.element.ariaBusy = 'true';
     queueMicrotask(this.whileHere(() => this.load()));
   }
 
-  /** A sign stands on each plot where something is under way. */
+  /** Shows a spinner on each plot that has a pending action. */
   private showWaits(): void {
     const waiting = new Set(lockedPlots(this.userId).map((plot) => this.elementOf(plot)));
     for (const sign of this.element.querySelectorAll('.wait')) {
@@ -152,7 +153,7 @@ export class FarmView extends Screen<FarmOptions> {
         showTutorial();
       }),
       this.whileHere((error) => {
-        // The old one stays until the line is back.
+        // The old version stays visible until the connection is back.
         if (this.drawn && error.unreachable) return whenBack(this.again);
         this.element.ariaBusy = null;
         apiError(error, this.again);
@@ -160,7 +161,7 @@ export class FarmView extends Screen<FarmOptions> {
     );
   }
 
-  /** Once the farm was read too long ago, others may have been at work here. */
+  /** Reloads a farm that was drawn some minutes ago, because other players may have changed it. */
   private keepUp(): void {
     if (!this.drawn || document.hidden || now() - this.drawnAt < LASTS) return;
     theAccount.get(
@@ -195,7 +196,7 @@ export class FarmView extends Screen<FarmOptions> {
     raise(window, 'fyn.farmDrawn', this.userId);
   }
 
-  /** What the first look at the farm does not have to wait for. */
+  /** Draws everything that the first frame can do without. */
   private finish(farm: Farm, drawn: number): void {
     const plots = Object.values(farm.sectors);
     fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
@@ -205,7 +206,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.drawOn(plots.slice(drawn));
   }
 
-  /** A tap that comes meanwhile does not wait for the last plot. */
+  /** Draws the remaining plots in batches, so that taps are handled in between. */
   private drawOn(plots: Plot[]): void {
     if (!plots.length) return;
     this.redraw(plots.slice(0, SOME).flatMap(({ s_crd }) => this.plot(s_crd) ?? []));
@@ -239,7 +240,7 @@ export class FarmView extends Screen<FarmOptions> {
       const element = target.closest('.sectors > .sector');
       return element ? this.plotAt(element) : undefined;
     };
-    // The plots are drawn anew all the time: their place hears for them.
+    // Plots are redrawn all the time, so their common parent handles the events.
     onClick(sectors, (target) => {
       const plot = under(target);
       if (plot) tapPlot(this, plot);
@@ -263,7 +264,7 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private name(): void {
-    // Something else is over it that has a name of its own.
+    // A screen or dialog on top of the farm sets its own title.
     if (this.element.inert) return;
     if (this.isOwn) return this.say(string('labelMyFarm'));
     this.say(this.profile?.display ?? '', {
@@ -301,7 +302,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.timers.tick();
   }
 
-  /** Where the comments are open, they show it themselves. */
+  /** Shows a new comment on this farm, unless the comments are open and show it themselves. */
   private onLetter(letter: Letter): void {
     if (letter.about !== 'comment' || letter.message.system?.data?.commentedOn !== this.userId) return;
     if (letter.shown || document.getElementById(LANDMARKS.comments)) return;

@@ -14,8 +14,8 @@ const ignore = (): void => {};
 let next: number | undefined;
 
 /**
- * Lets the phone app show an advertisement now and then when a farm opens: not at once, never to who has paid, and not
- * to new players.
+ * Lets the phone app show an advertisement now and then when a farm opens. New players and players who have paid see
+ * none.
  */
 export function showInterstitial(): void {
   const { vc, created, zelvId } = theUser.get();

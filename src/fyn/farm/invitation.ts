@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import type { FarmView } from './farmView.ts';
 
-/** As long as nothing grows on the player's farm, a sign over one of its fields says how to begin. */
+/** Shows an invitation to plant on one of the fields while the player's farm is empty. */
 export function inviteToPlant(view: FarmView): void {
   view.element.querySelector('.invitation')?.remove();
   const plots = Object.values(view.farm?.sectors ?? {});

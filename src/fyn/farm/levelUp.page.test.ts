@@ -12,7 +12,7 @@ import { MoneyBox } from '../ui/money/money.ts';
 import '../texts.ts';
 import { showLevelUp } from './levelUp.ts';
 
-/** Closes a card once it says something. */
+/** Closes a dialog as soon as it contains a text. */
 async function close(id: string, said: string): Promise<void> {
   const card = (): HTMLElement | null => document.querySelector<HTMLElement>(`#${id}.revealed`);
   await vi.waitFor(() => expect(card()?.textContent).toContain(said));
@@ -21,7 +21,7 @@ async function close(id: string, said: string): Promise<void> {
   if (text) raise(text, 'gc.drag.click');
 }
 
-test('a level brings its reward also where nothing is known of its trophies', async () => {
+test('a level brings its reward even if its trophies cannot be loaded', async () => {
   requests();
   vi.spyOn(theItem, 'all').mockImplementation((_, _success, fail) => fail?.({ status: 500 }));
   const purse = make('div', 'moneyBox', html`<b class="bb"><span></span></b>`);
@@ -37,14 +37,14 @@ test('a level brings its reward also where nothing is known of its trophies', as
   theWallet.update({ bb: 150 });
   await close('levelUp', 'level 2');
   expect(purse.textContent).toBe('100');
-  // What the player spends meanwhile is seen to go.
+  // Money that the player spends meanwhile is deducted at once.
   theWallet.update({ bb: 120 });
   await vi.waitFor(() => expect(purse.textContent).toBe('70'));
   await close('notification', '50');
   await vi.waitFor(() => expect(purse.textContent).toBe('120'));
 });
 
-test('levels that come at once are celebrated in their order, and only for whom they are', async () => {
+test('several new levels are announced in order, and never to the next player', async () => {
   requests();
   const known: (() => void)[] = [];
   vi.spyOn(theItem, 'all').mockImplementation((_, success) => known.push(() => success([])));

@@ -38,7 +38,7 @@ interface LevelUp {
   numTrophiesCompleted?: number;
   newlyCompletedTrophyIds?: ItemId[];
   newCreditLevelRewards?: Rewards;
-  /** Kept by level until the player has confirmed an e-mail address. */
+  /** Rewards by level that the player gets once they have confirmed an e-mail address. */
   deferredLevelRewards?: Record<string, Counted[]>;
 }
 
@@ -59,23 +59,24 @@ const BARN_BUCKS = 888;
 const CROP_COINS = 10_799;
 
 /**
- * Ends once the player has seen what the levels before have brought, and gives what of it waits for a confirmed address.
+ * Settles when the dialogs of all previous levels are closed. Resolves to their deferred rewards that were not
+ * announced yet.
  */
 let celebrated = Promise.resolve<Counted[]>([]);
 
-/** Celebrates a new level. Once its trophies stand on the farm, tells what else it has brought. */
+/** Announces a new level. When its trophies have reached the farm, announces its rewards. */
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
   const { deferredLevelRewards: deferred } = data;
   const reward = won && !deferred && rewardOf(won);
   const { userId } = theUser;
-  /** Nobody else is told of the player's level. */
+  /** False once another player has signed in: they must not see this level. */
   const isHere = (): boolean => theUser.userId === userId;
   const handOver = reward ? promise(reward.type, reward.amount) : () => {};
   if (won) refreshWallet();
   fyn.user.level = level;
-  // A level counts without the pictures of its trophies, too.
+  // If the trophies cannot be loaded, the level is announced without them.
   const found = new Promise<Item[]>((done) => theItem.all(newlyCompletedTrophyIds, done, () => done([])));
   const show = async (before: Counted[]): Promise<Counted[]> => {
     const trophies = await found;
@@ -88,7 +89,7 @@ export function showLevelUp(notice: SystemNotice): void {
       return [];
     }
     const waiting = [...before, ...Object.values(deferred ?? {}).flat()];
-    // The card of another level would cover the question, and so would a step of the tutorial.
+    // Another level follows. Its dialog would cover the question about the e-mail address, or a step of the tutorial.
     if (shown !== celebrated) return waiting;
     if (!tellDeferred(waiting)) showTutorial();
     return [];
@@ -97,7 +98,7 @@ export function showLevelUp(notice: SystemNotice): void {
   celebrated = shown;
 }
 
-/** Over once the player has closed the card, and its trophies have found their place. */
+/** Resolves when the player has closed the dialog and its trophies have reached the farm. */
 async function celebrate(level: number, trophies: Item[]): Promise<void> {
   const content = html`
     <div class="modalContainer levelUp">
@@ -109,7 +110,7 @@ async function celebrate(level: number, trophies: Item[]): Promise<void> {
   const { modal, closed } = showModal(content, { id: 'levelUp', selfClose: true });
   modal.classList.add('festive');
   puff(partsOf(modal, 'levelNum').levelNum, 'spark', 3);
-  // From where the card still is, the trophies begin their way.
+  // The trophies start from their positions in the dialog, so those are measured while it closes.
   const flights = new Promise<Promise<void>[]>((done) =>
     closed.hear(() => {
       const seen = modal.querySelectorAll('.itemImage');
@@ -119,7 +120,7 @@ async function celebrate(level: number, trophies: Item[]): Promise<void> {
   await Promise.all(await flights);
 }
 
-/** A new trophy finds its place on the farm, from where the player has seen it. */
+/** Moves a trophy from its position in the dialog to the trophy shelf on the farm. */
 async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined): Promise<void> {
   const shelf = buildingOnScreen('bling');
   const [from, to] = [spotOf(seen), location.hash === '#/' && spotOf(shelf)];
@@ -128,7 +129,7 @@ async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined)
   await fly({ picture, width: 120, from, to, scale: 0.4, duration: 900, landed });
 }
 
-/** Some rewards wait until the player has confirmed an e-mail address. Tells whether there are any. */
+/** Asks for a confirmed e-mail address if rewards depend on it. Returns whether there are any. */
 function tellDeferred(rewards: readonly Counted[]): boolean {
   const sum = (wanted: ItemId): number =>
     rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
@@ -142,7 +143,7 @@ function tellDeferred(rewards: readonly Counted[]): boolean {
   return true;
 }
 
-/** Over once the player has closed the card, and the money is theirs. */
+/** Resolves when the player has closed the dialog and the money is added to the displayed balance. */
 async function tellReward({ msg, levels, amount, type }: Reward, handOver: () => void): Promise<void> {
   const card = showNotification({ msg: dict(msg, levels, amount), images: [picture(MONEY[type])] });
   card.modal.classList.add('festive');

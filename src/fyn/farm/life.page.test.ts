@@ -29,7 +29,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a farm moves now and then, and lets a phone rest once nobody has touched it for two minutes', () => {
+test('the farm moves now and then, and stops after two minutes without a touch', () => {
   vi.advanceTimersByTime(2 * MINUTE);
   expect(drawn).toBeGreaterThan(100);
   expect(drawn / 120).toBeLessThan(10);
@@ -50,7 +50,7 @@ test('nothing moves behind a dialog', () => {
   expect(drawn).toBe(0);
 });
 
-test('a butterfly sets out from the left, also where the language begins on the right', () => {
+test('a butterfly starts on the left, also in right-to-left languages', () => {
   farm.dir = 'rtl';
   vi.spyOn(Math, 'random').mockReturnValue(0.1);
   vi.advanceTimersByTime(2000);

@@ -4,21 +4,21 @@ import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
 import { AVERAGE, Living, onBeat, RATE } from '../ui/screen/living.ts';
 
-/** What a farm does while nobody does anything: now and then two things move, and then all of them rest. */
+/** Idle animations of the farm. Now and then one or two things move, then everything rests to save battery. */
 
 interface Move {
   frames: Keyframe[];
   seconds: number;
 }
 
-/** Looks at so many places for something that can move. */
+/** Number of random points to try before giving up the search for something that can move. */
 const GLANCES = 25;
-/** Seconds of a butterfly's way across the farm. */
+/** Seconds that a butterfly takes to cross the farm. */
 const FLIGHT = 5;
 
 const swing = (turn: (by: number) => string, ...path: number[]): Keyframe[] =>
   path.map((by) => ({ transform: turn(by), easing: 'ease-in-out' }));
-/** All animals look to the left. Their feet, and the shadow there, stay where they are. */
+/** All animals face left. The transform keeps their feet and the shadow in place. */
 const bow = (by: number): string => `skewX(${by}deg) scaleY(${1 - by / 130})`;
 
 const SWAY: Move = { frames: swing((by) => `skewX(${by}deg)`, 0, -5, 4, -2.5, 1, 0), seconds: 1.8 };
@@ -26,7 +26,7 @@ const NOD: Move = { frames: swing(bow, 0, 8, 6, 9, 7, 0), seconds: 1.6 };
 const PECK: Move = { frames: swing(bow, 0, 18, 5, 18, 8, 18, 0), seconds: 1.1 };
 const JUMP: Move = { frames: swing((by) => `translateY(${by}%)`, 0, -16, 0, -6, 0), seconds: 0.8 };
 
-/** There and back, the way it looks. */
+/** Swims to the left and back, always facing forwards. */
 const SWIM: Move = {
   frames: [
     { transform: 'none', easing: 'ease-in-out' },
@@ -38,7 +38,7 @@ const SWIM: Move = {
   seconds: 6,
 };
 
-/** By what lives on a plot. */
+/** Movements by type of occupant. */
 const MOVES = new Map([
   ['crop', SWAY],
   ['tree', SWAY],
@@ -55,7 +55,10 @@ function moveOf({ occupant: { type = '', icon = '' } }: Plot): Move | undefined 
 }
 
 export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | undefined }> {
-  /** What the season lets fall or fly through the air, for so many seconds. It begins with that. */
+  /**
+   * Starts the weather effect of the season and returns its duration in seconds. It is the first animation after the
+   * farm opens.
+   */
   weather: ((air: HTMLElement) => number) | undefined;
   private begun = false;
 
@@ -67,19 +70,19 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
   protected override move(): void {
     const isFirst = !this.begun;
     this.begun = true;
-    // It lasts so long that the others would hardly ever have their turn if they waited until it is paid for.
+    // The rest is shorter than usual. This effect lasts so long that other animations would otherwise hardly ever run.
     if (this.weather && (isFirst || Math.random() < 0.01)) return this.rest(2000 * this.cross(this.weather));
     const chance = Math.random();
     const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stirTwo();
     this.rest((1000 * seconds * RATE) / AVERAGE);
   }
 
-  /** Together they need no more pictures than one alone. */
+  /** Both animations share their frames, so two cost no more than one. */
   private stirTwo(): number {
     return Math.max(this.stir(), this.stir());
   }
 
-  /** Whatever the eye falls on moves: it is in sight, and nothing lies over it. */
+  /** Animates something at a random visible point of the farm that nothing covers. */
   private stir(): number {
     const { left, top, width, height } = this.element.getBoundingClientRect();
     for (let i = 0; i < GLANCES; i++) {
@@ -102,12 +105,12 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     return picture && move ? play(picture, move) : undefined;
   }
 
-  /** No butterfly likes snow. */
+  /** In winter, a cloud takes the butterfly's place. */
   private flutter(): number {
     return this.cross(CONFIG.theme === 'winter' ? cloud : butterfly);
   }
 
-  /** Lets something pass over what the player sees of the farm. */
+  /** Lets something cross the visible part of the farm. Returns the duration in seconds. */
   private cross(pass: (air: HTMLElement) => number): number {
     const air = make('div', 'farmAir');
     air.style.top = `${this.element.scrollTop}px`;
@@ -123,7 +126,7 @@ function play(thing: Element, { frames, seconds }: Move): number {
   return seconds;
 }
 
-/** It lets the wind carry it from one side to the other. */
+/** Flies across the farm on a wavy path. */
 function butterfly(air: HTMLElement): number {
   const { clientWidth: width, clientHeight: height } = air;
   const thing = setBackground(make('div', 'butterfly'), 'butterfly');
@@ -134,7 +137,7 @@ function butterfly(air: HTMLElement): number {
     const gone = i / beats;
     const x = (width + 40) * (way > 0 ? gone : 1 - gone) - 40 + 24 * Math.sin(gone * 21);
     const y = top + 40 * Math.sin(gone * 9) + 14 * Math.sin(gone * 37);
-    // Its wings are open, or half closed.
+    // Alternates between open and half-closed wings.
     return { transform: `translate(${x}px, ${y}px) rotate(${way * 25}deg) scaleX(${i % 4 < 2 ? 1 : 0.4})` };
   });
   air.append(thing);
@@ -148,10 +151,10 @@ function cloud(air: HTMLElement): number {
   return play(shadow, { frames, seconds: 9 });
 }
 
-/** A part of the fence. */
+/** Length of one step, as a fraction of the fence. */
 const STEP = 0.08;
 
-/** What helps the harvest goes some steps along the fence, and back again from its end. */
+/** Moves the yield modifier one step along the fence, and turns it around at the ends. */
 function walk(walker: HTMLElement): number {
   const { style } = walker;
   const back = walker.classList.contains('back');

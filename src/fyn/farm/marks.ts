@@ -19,7 +19,10 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import type { FarmView } from './farmView.ts';
 
-/** What a look at the farm tells beside its plots: who is here, what is full, and what helps the harvest. */
+/**
+ * Draws the details around the plots: level and online state, marks on the buildings, the VIP theme and the yield
+ * modifier.
+ */
 export function markFarm(view: FarmView, farm: Farm): void {
   const part = (selector: string): HTMLElement | null => view.element.querySelector<HTMLElement>(selector);
   const sign = part(`#${LANDMARKS.farmSign}`);
@@ -42,7 +45,7 @@ function markSign(view: FarmView, sign: HTMLElement): void {
   theFarmerProfile.get(
     userId,
     view.whileHere((farmer) => {
-      // Of whom nothing can be read, the level is not known either.
+      // An empty profile: the level is unknown, too.
       if (!farmer.createTimeStamp) return;
       getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies)));
     }),
@@ -59,14 +62,14 @@ function markSign(view: FarmView, sign: HTMLElement): void {
     );
 }
 
-/** A building has one mark. */
+/** Sets or removes the mark of a building. A building has at most one. */
 function mark(element: HTMLElement, text?: string | HTMLElement): void {
   const before = element.querySelector('.full');
   if (before) remove(before);
   if (text) element.append(typeof text === 'string' ? make('span', 'full', text) : text);
 }
 
-/** The next plot of each kind that can be had has a board. */
+/** Marks the first locked plot of each kind as the next one to unlock. */
 export function markNext({ element }: FarmView): void {
   const kinds = new Set<string>();
   for (const lock of element.querySelectorAll('.sectors .locked')) {
@@ -76,7 +79,7 @@ export function markNext({ element }: FarmView): void {
   }
 }
 
-/** Whether the barn is full, or what of it is on show. */
+/** Marks the player's own barn when it is full, and a friend's barn with the number of its public stacks. */
 export function markBarn(view: FarmView, farm: Farm): void {
   const barn = view.element.querySelector<HTMLElement>(`#${buildingId('zedo')}`);
   if (!barn) return;
@@ -92,7 +95,7 @@ export function markBarn(view: FarmView, farm: Farm): void {
   );
 }
 
-/** Whether the sanctuary takes more helpers, and when. */
+/** Marks a sanctuary that is full, or that takes no helpers until a countdown ends. */
 export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTMLElement): void {
   const sanctuary = freeholds.freehold_0_2;
   if (!sanctuary?.itemId) return;
@@ -113,23 +116,23 @@ function countdown(endsIn: number): HTMLElement {
   return timer;
 }
 
-/** The farms of VIP players wear what their owners like. */
+/** Applies the theme that a VIP player has chosen for their farm. */
 function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   const { vipTheme } = farm;
   if (!vipTheme || !isVIP(farm)) return;
   fence.classList.toggle('castle', vipTheme === 'castle');
   const tile = `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`;
-  // Some know no snow: their farms have the usual fence in winter.
+  // Some themes have no snowy fence. They show the usual one in winter.
   if (addressOf(tile)) setBackground(fence, tile);
   const board = sign.querySelector('img');
   const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);
   if (board && address) board.src = address;
 }
 
-/** Seen from its side, it can walk. */
+/** This item has a picture from the side, which suits its walk along the fence. */
 const OX_PLOW = 'OxPlow_108_1300991799';
 
-/** Something that makes every harvest richer walks along the fence, for as long as it lasts. */
+/** Shows the active yield modifier on the fence until it expires. */
 function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void {
   const { yieldModifierItemId: itemId, yieldModifierExpireTime: until } = farm;
   if (!itemId || !until || until * 1000 < now()) return;
@@ -148,7 +151,7 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
   );
 }
 
-/** A reward that was not chosen yet is offered again. */
+/** Opens the choice of a super gift reward that is still pending. */
 function offerReward(view: FarmView): void {
   theSuperGift.get(
     view.userId,

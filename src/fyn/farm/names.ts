@@ -14,13 +14,13 @@ const BUILDING_NAMES: Partial<Record<Building, TextKey>> = {
   bling: 'labelMyBlings',
 };
 
-/** What a place is called where nothing stands there, or nobody knows what. */
+/** Names a plot that is empty, or whose occupant is unknown. */
 export function placeName(plot: Plot): string {
   const building = buildingOn(plot);
   return string((building && BUILDING_NAMES[building]) ?? (plot.itemId ? 'labelPlot' : 'labelEmptyPlot'));
 }
 
-/** What a plot is called for who cannot see it: what stands there, or what would open it. */
+/** Names a plot by its occupant or, if it is locked, by what unlocks it. */
 export function occupantName(plot: Plot): string {
   const { itemId, plotLocked } = plot;
   if (plotLocked) return lockName(plotLocked);
@@ -33,7 +33,7 @@ function lockName({ level, fwb, rent1, bbs }: PlotLock): string {
   return [string('labelLocked'), key && string(key)].filter(Boolean).join(': ');
 }
 
-/** The same, with what the plot needs, or when it will need something. */
+/** Returns the accessible name of a plot: its occupant, and what it needs now or when it will need something. */
 export function plotName(plot: Plot, relationship: FarmAccount['relationship']): string {
   const { primaryAction, secondaryAction } = getActions(plot, relationship);
   const { plotLocked, timeRemainTillAction: time } = plot;
@@ -42,10 +42,10 @@ export function plotName(plot: Plot, relationship: FarmAccount['relationship']):
   return [occupantName(plot), needed || due].filter(Boolean).join(': ');
 }
 
-/** So much later the catalogue is asked again for what it did not tell. */
+/** Milliseconds until missing items are requested again. */
 const AGAIN = 10_000;
 
-/** Names plots on the farm, at first without what the catalogue has to tell. */
+/** Sets the accessible names of plots. Item names follow as soon as they are loaded. */
 export function namePlots(view: FarmView, plots: Plot[]): void {
   let named = false;
   const name = view.whileHere(() => {

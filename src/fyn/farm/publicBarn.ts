@@ -12,7 +12,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { answersTo } from '../ui/screen/act.ts';
 
 interface Shown extends Choice {
-  /** Its place in the barn. */
+  /** The id of the stack in the barn. */
   id: string;
 }
 
@@ -26,14 +26,14 @@ const choicesOf = (farm: Farm): Shown[] =>
       unavailable: stack.ur ? string('bodyRequestExists') : undefined,
     }));
 
-/** Lets the player ask a friend for something from their barn. */
+/** Lets the player request an item from a friend's barn. */
 export function showPublicBarn(farm: Farm, name: string): void {
   const title = string('titleZedoDisplay', name);
   const options = { id: 'zedoDisplay', title, choices: choicesOf(farm), empty: string('bodyEmptyList') };
   chooseItem(options, ({ id }, _, grid) => request(farm, id, grid));
 }
 
-/** The same as a strip. Where nothing is shown, the place stays empty. */
+/** Draws the same items as a strip into another screen. Hides the strip if there are none. */
 export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): void {
   const choices = choicesOf(farm);
   place.hidden = !choices.length;
@@ -45,7 +45,7 @@ export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): vo
   grid.open.hear(({ id }) => request(farm, id, grid));
 }
 
-/** It looks asked for at once, unless the service refuses: the player goes on with something else. */
+/** Marks the item as requested right away, and undoes this if the server refuses. */
 function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
   const redraw = grid.whileHere(() => grid.update(choicesOf(farm)));
   const mark = (asked: 0 | 1): void => {
@@ -53,7 +53,7 @@ function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
     if (stack) stack.ur = asked;
     redraw();
   };
-  /** Its owner has done something else with it. */
+  /** Removes an item that the owner no longer offers. */
   const takeOut = (): void => {
     const { zedo } = farm.inventory ?? {};
     if (zedo) zedo.idList = zedo.idList.filter((one) => one !== id);

@@ -7,9 +7,9 @@ import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onBeat } from '../ui/screen/living.ts';
 import type { FarmView } from './farmView.ts';
 
-/** What falls and flies over the farms of VIP players. */
+/** Seasonal weather and flying things over the farms of VIP players. */
 
-/** One way across the farm, from its upper left corner on. */
+/** One way across the farm. Positions are relative to its upper left corner. */
 interface Passage {
   left: number;
   top: number;
@@ -20,13 +20,13 @@ interface Passage {
 interface Flyer {
   picture: string;
   count: number;
-  /** Seconds of the slowest passage. */
+  /** Duration in seconds of the slowest passage. */
   time: number;
-  /** What is nearer is larger and faster. */
+  /** Plans one passage. Nearness runs from 0 to 1; near things are larger and faster. */
   plan: (width: number, height: number, nearness: number) => Passage;
 }
 
-/** Seconds from the first to the last that takes off. */
+/** Seconds between the first start and the last. */
 const SPREAD = 8;
 
 const between = (least: number, most: number): number => least + Math.random() * (most - least);
@@ -69,7 +69,7 @@ const SEASONS = new Map<string | undefined, Flyer[]>([
   ],
 ]);
 
-/** Lets the configured season show in the air now and then, unless the player has switched that off. */
+/** Enables the effect of the configured season, unless the player has switched it off. */
 export function showSeason(view: FarmView, farm: Farm): void {
   const flyers = SEASONS.get(CONFIG.theme);
   if (!flyers || !isVIP(farm)) return;
@@ -80,7 +80,7 @@ export function showSeason(view: FarmView, farm: Farm): void {
   );
 }
 
-/** Lets each of them cross the farm once. Gives after how many seconds the last one is gone. */
+/** Sends each of them across the farm once. Returns the seconds until the last one is gone. */
 function takeOff(air: HTMLElement, { picture, count, time, plan }: Flyer): number {
   const { clientWidth, clientHeight } = air;
   for (let i = 0; i < count; i++) {

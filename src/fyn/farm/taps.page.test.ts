@@ -21,7 +21,7 @@ test.each<[lock: PlotLock, own: Offer, others: Offer]>([
   [{ level: 3 }, 'level', undefined],
   [{ level: 3, fwb: 1 }, 'level', 'membership'],
 ])(
-  'a plot that is locked by %o offers what opens it: %s, and %s on a friend’s farm',
+  'a plot that is locked by %o offers %s on the player’s own farm, and %s on a friend’s',
   (plotLocked, ...offers) => {
     for (const [i, offer] of offers.entries()) {
       stage();
@@ -45,7 +45,7 @@ test.each<[lock: PlotLock, own: Offer, others: Offer]>([
 test.each([
   ['fern', true, '#/blings'],
   ['moss', false, '#/blings/moss'],
-])('the trophy stand of %s leads to the trophies that stand there', (userId, isOwn, address) => {
+])('the trophy stand of %s opens the trophies of its owner', (userId, isOwn, address) => {
   tapBuilding({ userId, isOwn, building: () => undefined } as Partial<FarmView> as FarmView, 'bling');
   expect(location.hash).toBe(address);
 });

@@ -19,12 +19,12 @@ import { type ActionButton, getActions, type PlotActions } from './plots/actions
 import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
 import { OPERATIONS } from './plots/actions/operations.ts';
 
-/** What a tap and a hold do on the farm. */
+/** Handles taps and long presses on the farm. */
 
 const actionsOf = (view: FarmView, plot: Plot): PlotActions =>
   getActions(plot, view.farm?.relationship ?? 'stranger');
 
-/** Does at once what the plot needs most, or shows the plot. */
+/** Performs the most urgent action of the plot, or opens its dialog. */
 export function tapPlot(view: FarmView, plot: Plot): void {
   if (plot.plotLocked) return unlock(view, plot);
   const { primaryAction } = actionsOf(view, plot);
@@ -32,7 +32,7 @@ export function tapPlot(view: FarmView, plot: Plot): void {
   act(plot, primaryAction);
 }
 
-/** Harvests, or lets the player choose with what a plot is fed or sprayed. */
+/** Harvests, or lets the player choose the item to feed or spray with. */
 export function holdPlot(view: FarmView, plot: Plot): void {
   const { secondaryAction } = actionsOf(view, plot);
   if (plot.plotLocked || !secondaryAction) return tapPlot(view, plot);
@@ -42,7 +42,7 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   else act(plot, secondaryAction, pick);
 }
 
-/** What shows on a plot that a hold does something of its own there. */
+/** Returns the element that shows the progress of a long press; undefined if the plot has no action for it. */
 export function heldPart(view: FarmView, plot: Plot): Element | null | undefined {
   if (plot.plotLocked || !actionsOf(view, plot).secondaryAction) return undefined;
   const element = view.elementOf(plot);

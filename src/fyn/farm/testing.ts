@@ -1,7 +1,7 @@
 import type { GamesId, PlotRecord } from '../api/records.ts';
 import { type Plot, preparePlot } from '../models/plots.ts';
 
-/** A plot of somebody's farm, for tests. Nothing stands there unless the record says so. */
+/** Creates a plot for tests. It is empty unless the record has an occupant. */
 export const plotOf = (owner: GamesId, record: Partial<PlotRecord> = {}): Plot =>
   preparePlot(
     {},

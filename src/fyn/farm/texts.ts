@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the farm and its plots say. */
+/** Texts of the farm and its plots. */
 const texts = {
   labelMyFarm: 'My farm',
   labelPlantHere: 'Tap here to plant!',
@@ -20,7 +20,7 @@ const texts = {
   bodyDisablePopup:
     'Your browser has stopped a new window. Please allow windows for this page, and try again.',
 
-  // What can be done on a plot.
+  // Actions on a plot.
   labelWaterCrop: 'Water',
   labelFeed: 'Feed',
   labelInput: 'Fill up',
@@ -67,7 +67,7 @@ const texts = {
   buttonContestPrizes: 'Prizes',
   labelSetProfilePic: 'Set as photo',
 
-  // A plot, seen large.
+  // Plot dialog.
   labelPlot: 'Plot',
   labelEmptyPlot: 'Empty plot',
   labelFarmHand: 'Farm hand',
@@ -94,7 +94,7 @@ const texts = {
   labeProgressBuild: 'Built',
   labeProgressInput: 'Filled',
 
-  // What comes of it.
+  // Results of actions.
   bodyLevelUnlockPlot: 'This plot opens at level {0}.',
   bodyUnlockPlot: 'Unlock this plot? {0}',
   bodyLandChanged: 'Your plot has new land.',

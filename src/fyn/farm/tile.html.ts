@@ -3,7 +3,7 @@ import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
 import { commas, getLevelColorTransparent } from '../ui/words/helpers.ts';
 
-/** What one plot shows: the land, what stands on it, what it needs, and what keeps it closed. */
+/** Draws one plot: land, occupant, needs and locks. */
 export const tile = (plot: Plot): Html => {
   const { landImgUrl, itemImgUrl, status, isFriend, wanded, occupant, plotType } = plot;
   return html`
@@ -17,10 +17,10 @@ export const tile = (plot: Plot): Html => {
     ${shownTime(plot) && html`<span class="timer"></span>`}`;
 };
 
-/** The mark of a plot that members have, or tenants. */
+/** Returns the icon of plots that need a membership ("fwb") or a rental. */
 export const premiumIcon = (kind: string): string => (kind === 'fwb' ? 'icon_fwbx' : 'plotRent1');
 
-/** Whether a plot counts down to what comes next. Bugs that wait for a spray have no time. */
+/** True if a plot counts down to its next event. Plots with bugs and ripe plots do not. */
 export const shownTime = ({ timeRemainTillAction, actions, status }: Plot): boolean =>
   Boolean(timeRemainTillAction && !actions.killsBugs && status !== 'harvest');
 

@@ -31,7 +31,7 @@ function farmWith(record: Partial<PlotRecord>, isOwn = true) {
   return { timers, timer };
 }
 
-test('a plot counts down, and is asked about less and less often while no answer comes', () => {
+test('a plot counts down, then requests its state at growing intervals while there is no response', () => {
   const { timers, timer } = farmWith({ timeRemainTillAction: { timeLeft: 65 } });
   timers.tick();
   expect(timer.textContent).toBe('1m\u00a05s');
@@ -59,7 +59,7 @@ test.each([
     questions: 0,
   },
   { what: 'has burst', occupant: { ...half, burstReason: 'toxicity' }, details, minutes: 31, questions: 0 },
-])('a contestant that $what leads to $questions questions', ({ occupant, details, minutes, questions }) => {
+])('a contestant that $what causes $questions requests', ({ occupant, details, minutes, questions }) => {
   const { timers } = farmWith({ type: 'contestPlot', occupant, details });
   vi.advanceTimersByTime(minutes * 60 * SECOND);
   timers.tick();

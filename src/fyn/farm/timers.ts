@@ -7,7 +7,7 @@ import { getCurrentToxicity, type Plot } from '../models/plots.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { shownTime } from './tile.html.ts';
 
-/** After a question, the next one about the same plot waits for so long, and then twice as long each time. */
+/** Milliseconds between the first two requests for the same plot. The delay doubles with each further request. */
 const PATIENCE = 2000;
 
 interface Shown {
@@ -16,7 +16,7 @@ interface Shown {
   elementOf(plot: PlotKey): Element | null;
 }
 
-/** Counts down on each plot until it needs somebody, and then asks the service how it is now. */
+/** Counts down on each plot until it needs attention, then asks the server for its new state. */
 export class Timers {
   private readonly asked = new Map<string, { delay: Milliseconds; next: Milliseconds }>();
 
@@ -36,12 +36,12 @@ export class Timers {
     }
   }
 
-  /** Tells whether the time is up. */
+  /** Updates the timer of a plot. Returns whether its time is up. */
   private countDown(plot: Plot): boolean {
     const left = Math.ceil(((plot.timeRemainTillAction?.endsAt ?? 0) - now()) / 1000);
     const timer = this.view.elementOf(plot)?.querySelector('.timer');
     const text = left > 0 ? readableSeconds(left, { trim: true }) : '';
-    // The same text again would be drawn again.
+    // Setting the same text again would cause a repaint.
     if (timer && timer.textContent !== text) timer.textContent = text;
     return left <= 0;
   }
@@ -56,7 +56,10 @@ export class Timers {
 
 const keyOf = ({ plotType, s_crd }: Plot): string => `${plotType} ${s_crd}`;
 
-/** The poison in a contestant has become harmless, but the service has not yet said so. */
+/**
+ * True if a contestant's toxicity has dropped below the threshold, but the plot still has the old state from the
+ * server.
+ */
 function isSafeAgain(plot: Plot): boolean {
   const { type, itemId, occupant, actions, details } = plot;
   const { burstProb, toxicityThreshold = 0 } = details;

@@ -6,7 +6,7 @@ import { setBackground } from '../pictures.ts';
 const ATTEMPTS = 3;
 const PAUSE = 500;
 
-/** Stands in the place of a picture until it has arrived. One that fails is asked for again. */
+/** Placeholder for a picture that is still loading. Repeats the request if it fails. */
 class fyn_wait extends Widget<{ picture: HTMLImageElement; before?: Element | null }> {
   private attempts = 1;
 
@@ -26,7 +26,7 @@ class fyn_wait extends Widget<{ picture: HTMLImageElement; before?: Element | nu
   }
 }
 
-/** Tells the player which pictures of plots are still on their way. What stood there before stays until then. */
+/** Covers each plot picture that is still loading with a placeholder, or with the previous picture. */
 export function awaitPictures(place: Element, before?: Element | null): void {
   for (const picture of place.querySelectorAll<HTMLImageElement>('img:is(.land, .itemImage)')) {
     const old = picture.matches('.itemImage') ? before : undefined;

@@ -18,7 +18,7 @@ interface CatchOptions extends DialogOptions {
   fish: Catch;
 }
 
-/** What has bitten, and which of the team's quests it has brought further. */
+/** Shows what the player has caught, and the team quests that it counts for. */
 class fyn_catch extends fyn_dialog<CatchOptions> {
   protected override create(): void {
     super.create();
@@ -50,7 +50,7 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
   }
 }
 
-/** The player sees what has bitten, and then it goes to the barn. */
+/** Shows the caught fish, which then flies to the barn. */
 export function showCatch(fish: Catch, closed: () => void): void {
   const dialog = fyn_catch.on(make('div'), { fish, title: string('titleFish') });
   dialog.closed.hear(() => {

@@ -34,21 +34,21 @@ import { showCatch } from './catchDialog.ts';
 import './texts.ts';
 
 /**
- * The line is in ("idle"), flies ("fishing"), floats until the player strikes ("ready"), splashes ("reel"), and shows what
- * has bitten as soon as the service has told it ("reveal").
+ * The state of the fishing line: not cast ("idle"), in the air ("fishing"), floating until the player strikes
+ * ("ready"), splashing ("reel"), or waiting for the response that tells what was caught ("reveal").
  */
 type State = 'idle' | 'fishing' | 'ready' | 'reel' | 'reveal';
 
 const FLIGHT = 500;
 const SPLASH = 800;
-/** Who waits for a bite is told what to do. */
+/** Milliseconds until a hint tells the player to strike. */
 const PATIENCE = 3000;
-/** The float keeps so far from the banks, as a part of the pond's width. */
+/** Minimum distance between the float and the banks, as a fraction of the pond's width. */
 const BANK = 0.15;
-/** Where the rod's picture has its tip, as parts of its width and height. */
+/** Position of the rod's tip in its picture, as fractions of width and height. */
 const TIP = { x: 0.1, y: 0.05 };
 
-/** The pond, where members of a team fish for it with bait from their barn. */
+/** The pond, where members of a team fish with bait from their barn. */
 class FishView extends Screen {
   private state: State = 'idle';
   private bait: Stack | undefined;
@@ -67,7 +67,7 @@ class FishView extends Screen {
     this.begin();
   }
 
-  /** Only teams fish. */
+  /** Only members of a team can fish. */
   private begin(): void {
     const again = (): void => this.begin();
     const found = (): void => {
@@ -88,7 +88,7 @@ class FishView extends Screen {
     this.isOver = true;
   }
 
-  /** Each day brings new casts. */
+  /** Refreshes the screen at midnight, because each day brings new casts. */
   private awaitDay(): void {
     this.later(() => {
       this.refresh();
@@ -96,7 +96,7 @@ class FishView extends Screen {
     }, endOfDay() - now());
   }
 
-  /** A line that is out comes first: what it catches brings the news. */
+  /** Loads rules and records. While the line is out, the screen stays as it is: it is refreshed after the catch. */
   private refresh(): void {
     both<FishingRules, FishRecord, [GameError]>(
       (...answer) => theFishingRules.get(...answer),
@@ -121,7 +121,7 @@ class FishView extends Screen {
     onClick(pond, () => this.strike());
     onClick(back, () => stepBack('#/team'));
     onClick(go, () => {
-      // A phone that has slept over midnight has not drawn the new day yet.
+      // If the phone was asleep at midnight, the screen still shows the casts of the day before.
       const left = castsLeft(this.rules, record);
       this.pay = left.free ? 0 : 1;
       if (left.free || left.paid) this.chooseBait();
@@ -140,9 +140,9 @@ class FishView extends Screen {
     if (this.state !== 'idle') return smokeySimple(string('msgNoFish'));
     const answered = opening();
     const choose = ({ stacks, maxSize }: Barn): void => {
-      // Who has tapped twice may have cast since.
+      // After a double tap, the line may be out already.
       if (this.state !== 'idle') return;
-      // What bites needs a place.
+      // The catch needs a free slot in the barn.
       if (stacks.length >= maxSize) return void Alert.start('', errorText('Fish', 410));
       const options = {
         id: 'itemPicker',
@@ -175,7 +175,7 @@ class FishView extends Screen {
     }, FLIGHT);
   }
 
-  /** Somewhere on the pond, at the end of the line. */
+  /** Draws the float at a random position on the pond, with the line to the rod. */
   private float(): HTMLElement {
     const { rod, pond } = partsOf(this.element, 'rod', 'pond');
     const { clientWidth: width, clientHeight: height } = pond;
@@ -199,7 +199,7 @@ class FishView extends Screen {
     return float;
   }
 
-  /** Whoever turns the phone pulls the line in. */
+  /** Pulls the line in when the window size changes, for example because the phone is turned. */
   private giveUp(): void {
     if (this.state !== 'ready') return;
     this.element.querySelector('.float')?.remove();
@@ -218,12 +218,12 @@ class FishView extends Screen {
       this.state = 'idle';
       this.refresh();
     });
-    // Whoever fishes on another device, too, may have fewer casts left than this one says.
+    // The player may have used casts on another device.
     const lookAgain = (): void => {
       theFish.drop(theUser.userId);
       begin();
     };
-    // Whoever comes back before the answer must not find this cast again.
+    // If the player leaves and returns before the response, the cached record must not offer this cast again.
     theFish.drop(theUser.userId);
     act<CastReply>(
       Widget.on(partsOf(this.element, 'pond').pond),
@@ -234,7 +234,7 @@ class FishView extends Screen {
         tell: (error) => {
           const say = (): void => smokeyError('Fish', error);
           if (error.status !== 404) return say();
-          // That is also what somebody hears whom the team has put out meanwhile.
+          // The server also responds with 404 if the player has been removed from the team.
           theGuilds.doubt();
           theGuilds.mine(say, (status) => status === 404 || say());
         },
@@ -261,7 +261,7 @@ class FishView extends Screen {
     }, SPLASH);
   }
 
-  /** Comes when both the splash and the answer are over. */
+  /** Runs when both the splash and the request are finished. */
   private reveal(): void {
     const { caught } = this;
     this.state = 'idle';
@@ -271,7 +271,7 @@ class FishView extends Screen {
   }
 }
 
-/** What the service has done counts, also where the player has left meanwhile. */
+/** Updates the caches, even if the player has left the screen. */
 function takeUp(record: FishRecord, pay: Flag): void {
   theFish.take(record, theUser.userId);
   theInventory.expireAll();

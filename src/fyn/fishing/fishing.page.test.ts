@@ -29,7 +29,7 @@ beforeEach(async () => {
   await says('Fish (3)');
 });
 
-test('whoever leaves with a fish on the line, and comes back before the answer, finds one cast less', async () => {
+test('leaving during a cast and returning before the response shows one cast less', async () => {
   await tap('#buttonFish');
   await tap('#itemPicker .storeButton');
   await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
@@ -45,7 +45,7 @@ test('whoever leaves with a fish on the line, and comes back before the answer, 
   await says('Fish (2)');
 });
 
-test('a second tap for bait asks for none once the line is out', async () => {
+test('a second tap for bait does not ask again once the line is out', async () => {
   const { getInventory } = fyn.api;
   const answers: (() => void)[] = [];
   vi.spyOn(fyn.api, 'getInventory').mockImplementation((userId, success, fail) =>

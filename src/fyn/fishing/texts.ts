@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What is said at the pond. */
+/** Texts of the fishing pond. */
 const texts = {
   titleFish: 'A bite!',
   titleBait: 'Choose your bait',

@@ -3,10 +3,10 @@ import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { writeDate } from '../ui/words/durations.ts';
 
-/** The chart that the staff puts into a post of theirs. */
+/** A chart that the staff can insert into a post. */
 
 const FIRST = new Date(2020, 10, 1);
-/** Day by day: how many were positive, and how many had mutated. */
+/** The values of each day: positive and mutated cases. */
 const ROWS: [positive: number, mutated: number][] = [
   [1000, 400],
   [1170, 460],

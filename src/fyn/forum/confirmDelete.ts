@@ -11,7 +11,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import './texts.ts';
 
 interface ForumConfirmOptions extends DialogOptions {
-  /** Who has written what is to go, and what it says. */
+  /** Author of the text that is going to be deleted, and the text itself. */
   userId: GamesId;
   quote: string;
   msg: string;
@@ -19,7 +19,7 @@ interface ForumConfirmOptions extends DialogOptions {
 
 const MINUTES = 5;
 
-/** Asks a moderator before something is deleted, and whether its author has to be quiet for a while. */
+/** Asks a moderator to confirm a deletion, and offers to ban the author from the forums for some time. */
 export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
   readonly agreed = new Signal();
@@ -59,7 +59,7 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
     this.close();
   }
 
-  /** What is to be deleted goes in any case. */
+  /** The text is deleted even if banning the author fails. */
   private ban(): void {
     const minutes = partOf(this.$body, 'minutes', HTMLInputElement).valueAsNumber;
     const duration = Number.isNaN(minutes) ? null : Math.trunc(minutes);

@@ -47,7 +47,7 @@ test.each<[Partial<Topic>, string]>([
   expect(words(make('p', '', topicName(topic(more))))).toBe(name);
 });
 
-test('the page that the player has asked for last stays, whichever answer comes last', () => {
+test('the page that was requested last is shown, even if the responses arrive out of order', () => {
   const answers: ((threads: Subject[]) => void)[] = [];
   vi.spyOn(theTopics, 'get').mockImplementation((_, found) => found(topic() as never));
   const summary = { c: { threads: 30, topics: { t: { threads: 30 } } } };
@@ -67,7 +67,7 @@ test('the page that the player has asked for last stays, whichever answer comes 
   expect(location.hash).toBe('#/forum/tid/t/page/2');
 });
 
-test('a thread that is being sent is not offered for sending once more, and comes back when it is refused', () => {
+test('the text of a thread that is being sent is not offered again, and returns if the thread is refused', () => {
   vi.spyOn(theTopics, 'get').mockImplementation((_, found) => found(topic() as never));
   vi.spyOn(theForumSummary, 'get').mockImplementation((found) =>
     found({ c: { threads: 0, topics: { t: { threads: 0 } } } }),
@@ -80,7 +80,7 @@ test('a thread that is being sent is not offered for sending once more, and come
     const found = [...document.querySelectorAll<HTMLElement>(selector)].at(-1);
     if (found) press(found);
   };
-  /** Opens the form, and gives what is written there. */
+  /** Opens the form and returns its fields. */
   const open = (): [HTMLInputElement | null, HTMLTextAreaElement | null] => {
     tap('.actions button');
     return [document.querySelector('.postDialog input'), document.querySelector('.postDialog textarea')];
@@ -102,7 +102,7 @@ test('a thread that is being sent is not offered for sending once more, and come
   expect(written()).toEqual(['Rain', 'Rain']);
 });
 
-test('who comes back to a thread finds all that has been written since they left', () => {
+test('reopening a thread shows all posts that were written in the meantime', () => {
   let count = 10;
   vi.spyOn(http, 'request').mockImplementation((_method, url: Path, _headers, _body, found) => {
     const now = { ...thread, count };
@@ -135,7 +135,7 @@ test.each<[string, ForumPoll, RegExp, number]>([
     0,
   ],
   ['without votes', { endDate: 1, poll: { 1: { item: 'Yes', count: 0 } } }, /^Yes 0% 0 of 0/, 0],
-])('a poll %s shows what there is to know', (_, poll, says, buttons) => {
+])('a poll %s shows its state', (_, poll, says, buttons) => {
   vi.spyOn(fyn.api, 'getForumPoll').mockImplementation((_user, _thread, found) => found(poll));
   const place = stage(300, 500);
   const post = { id: 'p', userId: 'u', created: '', msg: { text: '' } };
@@ -144,7 +144,7 @@ test.each<[string, ForumPoll, RegExp, number]>([
   expect(place.querySelectorAll('button')).toHaveLength(buttons);
 });
 
-test('a poll whose answers did not arrive is gone on with, not begun anew', () => {
+test('a poll whose options could not be sent is completed instead of created again', () => {
   stage();
   const post = vi.spyOn(User.instance, 'post').mockImplementation((_path, _body, success) => {
     success(thread as never);

@@ -4,7 +4,7 @@ import { kp_fyn_forums } from './home.ts';
 import { kp_fyn_thread } from './thread.ts';
 import { kp_fyn_threads } from './threads.ts';
 
-/** Opens the forums: a thread, a page of a topic, or all topics. */
+/** Opens the forums: a thread, a page of a topic, or the overview of all topics. */
 export function openForum({
   sid,
   tid,

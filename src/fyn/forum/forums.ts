@@ -17,19 +17,19 @@ import { type Failure, onError, showError } from '../ui/screen/failures.ts';
 import { since } from '../ui/words/durations.ts';
 import './texts.ts';
 
-/** What all screens of the forums share. */
+/** Functions that all screens of the forums share. */
 
-/** The first post of a poll. The game's service has the rest. */
+/** Text of the first post in a poll. The poll itself is stored on the game's server. */
 export const POLL_MARK = '{"isVote":1}';
 
-/** Whether the player keeps order here. */
+/** Whether the player is a moderator of the forums. */
 export const isModerator = (): boolean => User.instance.isMod;
 
-/** Where only moderators ask, and all others answer. */
+/** Topics in which only moderators create polls, and all players vote. */
 export const isPollTopic = ({ name }: Topic): boolean => readPoll(name)?.tName !== undefined;
 export const isVipTopic = ({ mreq, creq }: Topic): boolean => mreq === 'vip' && Boolean(creq);
 
-/** Its name, and who may write there. The staff shapes the names of topics. */
+/** Returns the name of a topic and the minimum level for writing there. The staff can use HTML in the name. */
 export function topicName(topic: Topic): Html {
   const { mreq, creq } = topic;
   const level = mreq === 'fyn' && Boolean(creq);
@@ -38,11 +38,11 @@ export function topicName(topic: Topic): Html {
     ${level && html`<span class="userLevel badge">${string('labelMin')} ${string('labelLevel')} ${creq}</span>`}`;
 }
 
-/** The heaviest first, those of one weight by their names. */
+/** Sorts by weight, from high to low, and then by name. */
 export const topicsInOrder = (topics: Topic[]): Topic[] =>
   topics.toSorted((a, b) => (b.weight ?? 0) - (a.weight ?? 0) || a.name.localeCompare(b.name));
 
-/** A thread in a list: what it is about, who has begun it, and how much is said there. */
+/** A thread in a list: its subject, its author, and the numbers of replies and views. */
 export const threadRow = (thread: Subject, author: string): Html => html`
   <button class="listRow ${thread.blue && 'blue'}">
     <span class="said">
@@ -62,7 +62,7 @@ export const goToThread = (thread: Subject): void => {
   location.hash = threadAddress(thread);
 };
 
-/** Says what could not be read, and offers another try. */
+/** Returns an error handler that shows what failed to load, and offers to try again. */
 export const offerAgain =
   (again: () => void): Fail =>
   (status, error) => {
@@ -78,7 +78,7 @@ interface ForumOutcome<T> extends Omit<Outcome, 'done'> {
   done: (answer: T) => void;
 }
 
-/** As `act`, for what players write and moderators decide: nothing of the farm changes with it. */
+/** Like `act`, but for requests of the forums, which do not change anything on the farm. */
 export function actInForum<T>(
   widget: Widget,
   request: (success: (answer: T) => void, fail: Failure) => void,
@@ -98,7 +98,7 @@ export function actInForum<T>(
 export const refusalText = (error: GameError): string =>
   isRude(error) ? string('errorProfanity') : failureText('Forum', error.status ?? 0, error);
 
-/** Says why the forums do not take something. They have words of their own for most reasons. */
+/** Shows why the server has refused a post or another action. Most reasons have a text of their own. */
 export function tellRefusal(error: GameError): void {
   const { status = 0, reason } = error;
   if (isRude(error)) Alert.start('', refusalText(error));

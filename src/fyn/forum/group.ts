@@ -17,14 +17,14 @@ import { offerAgain } from './forums.ts';
 
 export const HOME = '#/forum';
 
-/** A screen of the forums that is read page by page: what it is about, the list, and what can be done. */
+/** Base class for screens of the forums that load page by page, with a title, a list and actions. */
 export abstract class kp_fyn_group<O extends object = object> extends Screen<O> {
   protected offset = 0;
   protected readonly $list = make('ul', 'forumList scrollBox');
   protected readonly $actions = make('div', 'actions');
   private readonly $name = make('h2', 'name');
   private readonly paging = kp_paging.on(make('div'));
-  /** Only the page that was asked for last comes into view. */
+  /** Only the page that was requested last is shown. */
   private readonly question = latest();
 
   protected override create(): void {
@@ -38,20 +38,20 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     this.askStanding();
   }
 
-  /** Reads and shows the page that begins at an offset. */
+  /** Loads and shows the page that begins at an offset. */
   protected abstract refresh(offset?: number): void;
 
-  /** Whether only VIP players write here. */
+  /** Whether only VIP players can write here. */
   protected abstract isVIP(): boolean;
 
-  /** For the answers that a new page is made of. */
+  /** Starts to load a page, and returns the wrapper for the callbacks of its requests. */
   protected turnPage(): Wrap {
     this.$list.ariaBusy = 'true';
     const answered = this.question();
     return (callback) => this.whileHere(answered(callback));
   }
 
-  /** Shows a page, from its first row on. */
+  /** Shows a page. A different page starts at its first row. */
   protected showPage(name: Html, rows: HTMLElement[], offset: number, pages: number): void {
     const turned = offset !== this.offset;
     this.offset = offset;
@@ -63,7 +63,10 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     if (turned) this.$list.scrollTop = 0;
   }
 
-  /** What could not be read is offered again. Where it is gone, the player is led to what there is. */
+  /**
+   * Returns the error handler of a page, which offers to try again. If the page no longer exists, the player is led to
+   * the overview.
+   */
   protected unread(again: () => void): Fail {
     return (status, error) => {
       this.$list.ariaBusy = null;
@@ -73,7 +76,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     };
   }
 
-  /** Does what only VIP players may do in a topic of theirs. All others hear how to become one. */
+  /** Restricts an action to VIP players if the topic does. Others are offered VIP membership. */
   protected onVip(action: () => void): () => void {
     return () => {
       if (this.isVIP() && !fyn.user.isVIP) offerVip();
@@ -92,13 +95,13 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     return [pageHead(HOME, this.$name), this.$list, footer];
   }
 
-  /** Somebody may have become a moderator since the last look, or be none any more. */
+  /** Checks whether the player is a moderator, because that may have changed. */
   private askStanding(): void {
     const user = User.instance;
     const learn = (answer: boolean): void => {
       if (user.isMod === Boolean(answer)) return;
       user.isMod = Boolean(answer);
-      // What is still being read is drawn for them already.
+      // A page that is still loading is going to be drawn correctly anyway.
       if (!this.$list.ariaBusy) this.refresh();
     };
     forumMod(user, this.whileHere(learn), () => {});

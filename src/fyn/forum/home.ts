@@ -17,12 +17,12 @@ import { leadTo } from '../ui/screen/beside.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
 import { offerAgain, threadAddress, threadRow, topicName, topicsInOrder } from './forums.ts';
 
-/** So many threads of each topic are shown at once. */
+/** Number of threads that are shown for each topic. */
 const TOP = 3;
 
 type Counts = ForumSummaryRecord[string]['topics'];
 
-/** The topics in the player's language, each with its latest threads. */
+/** The topics in the player's language, with their latest threads. */
 export class kp_fyn_forums extends Screen {
   protected override create(): void {
     super.create();
@@ -45,7 +45,7 @@ export class kp_fyn_forums extends Screen {
     const wanted = forumOf(User.instance.custom?.forum?.fyn);
     const shown = categories.filter(({ _id, name }) => name.includes(wanted) || _id === wanted);
     let awaited = shown.length;
-    // Only then is it known what stands on the first page.
+    // The position of the ad depends on the content of all topics.
     const filled = (): void => {
       awaited--;
       if (!awaited) insertScrollerTag('forum', this.element, 'topic');
@@ -81,7 +81,7 @@ export class kp_fyn_forums extends Screen {
     const threads = make('ul', 'rows');
     leadTo(`#/forum/tid/${escapeUrl(topic._id)}`, name);
     threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
-    // They may be more or fewer since they were counted.
+    // Threads may have been added or deleted since they were counted.
     this.fill(topic, threads, (found) => (found < TOP || found > count) && tell(found));
     return make('section', 'card topic', name, threads);
   }
@@ -115,6 +115,6 @@ export class kp_fyn_forums extends Screen {
   }
 }
 
-/** The category that is meant for this player. */
+/** Returns the forum for the player's language, unless the configuration names another one. */
 const forumOf = (configured?: string): string =>
   configured || (Utils.languageId() === 'es' ? 'Furrowfen (ES)' : 'Furrowfen (EN)');

@@ -15,19 +15,19 @@ import { onError } from '../ui/screen/failures.ts';
 import { actInForum } from './forums.ts';
 import { writtenBy } from './posts.ts';
 
-/** The service needs a moment to count a vote. */
+/** Milliseconds that the server needs to count a vote. */
 const COUNTING = 1500;
 
 interface PollOptions {
   thread: Subject;
   post: Post;
-  /** Lets only those vote who may write in the topic. */
+  /** Restricts voting to players who can write in the topic. */
   gate: (action: () => void) => () => void;
 }
 
-/** A question to everybody: its answers to choose from, or what has come of it. */
+/** A poll with its options, or with the result if the player has voted or the poll is over. */
 export class Poll extends Widget<PollOptions> {
-  /** The vote is counted by now, or may be. */
+  /** Raised when the vote has been counted, or may have been. */
   readonly voted = new Signal();
 
   protected override create(): void {

@@ -11,11 +11,11 @@ import { portraitOf } from '../ui/players/portrait.ts';
 import { since } from '../ui/words/durations.ts';
 import { chart } from './chart.ts';
 
-/** How posts look. */
+/** The markup of posts. */
 
 const CHART = /<[^>]*\bid=["']?pandemicChart\b/;
 
-/** A text as its author may write: the staff also shapes theirs, and may add a chart. */
+/** Returns the text of a post. The staff can use HTML and insert a chart. */
 export function writtenBy({ blue }: Pick<Post, 'blue'>, text: string): Html {
   if (!blue || !text.startsWith('<')) return processUserInput(text);
   return html`<div class="staffText" dir="auto">${foreign(text)}${CHART.test(text) && chart()}</div>`;
@@ -31,7 +31,7 @@ export const postMarkup = (post: Post, author: Html | undefined): Html => html`
     <div class="text">${writtenBy(post, post.msg.text)}</div>
   </div>`;
 
-/** The names of authors with their levels. */
+/** Returns the names of authors, with their levels. */
 export function drawAuthors(
   userIds: readonly GamesId[],
   callback: (authors: Record<GamesId, Html>) => void,

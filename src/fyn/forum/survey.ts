@@ -29,7 +29,7 @@ const MOST = 5;
 const DAYS = [1, 7, 14];
 const Days = fyn_btnGroup<number>;
 
-/** Asks for a question to everybody, with two to five answers. */
+/** Creates a poll with two to five options. */
 export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
   readonly made = new Signal<Subject>();
@@ -39,9 +39,9 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
     btnList: DAYS.map((days) => ({ label: string('labelTimeD', days), btnData: days })),
     value: DAYS[0],
   });
-  /** Where emotes go. */
+  /** The field that emotes are inserted into. */
   private active = this.question;
-  /** What there is of a poll that could not be finished. It is gone on with. */
+  /** The thread of a poll that could not be completed. The next try continues with it. */
   private thread: Subject | undefined;
   private isMarked = false;
 
@@ -93,14 +93,15 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
         this.close();
         this.made.tell(thread);
       },
-      // The same answers may come twice, but not the same question.
+      // If the thread exists, the player can safely send the options again. Otherwise, another try might create a
+      // second thread.
       doubted: () => {
         if (!this.thread) this.close();
       },
     });
   }
 
-  /** Makes what is missing yet: the thread, the mark in it, and the answers to choose from. */
+  /** Creates the parts that are still missing: the thread, the post that marks it as a poll, and the options. */
   private make(
     { question, options, days }: Question,
     success: (thread: Subject) => void,

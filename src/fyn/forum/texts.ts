@@ -1,7 +1,7 @@
 import { addTexts } from '../../core/strings.ts';
 import '../../kp/forum/texts.ts';
 
-/** What the forums say, beside what all games of the family say there. */
+/** Texts of the forums, in addition to those that several games share. */
 const texts = {
   labelMin: 'Min.',
   labelBySomeone: 'by {0}',
@@ -18,7 +18,7 @@ const texts = {
   bodyEndsIn: 'Ends in',
   bodyVotingEnded: 'This poll is over.',
 
-  // The chart of the staff.
+  // The staff's chart.
   labelPositive: 'Positive',
   labelMutated: 'Mutated',
 };

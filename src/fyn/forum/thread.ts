@@ -36,14 +36,14 @@ import { kp_fyn_group } from './group.ts';
 import { Poll } from './poll.ts';
 import { drawAuthors, postMarkup } from './posts.ts';
 
-/** The offset of whichever page is the last. */
+/** An offset that selects the last page. */
 const LAST = Number.POSITIVE_INFINITY;
 
-/** What players say to one another in a thread. */
+/** The posts of a thread. */
 export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   private thread: Subject | undefined;
   private topic: Topic | undefined;
-  /** A reply of which nobody knows whether it has arrived. */
+  /** A reply that may or may not have arrived. */
   private doubted: { text: string } | undefined;
 
   protected override create(): void {
@@ -54,7 +54,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
       this.onVip(() => this.reply()),
     );
     onClick(this.$list, (target) => clickableDisplay(target));
-    // No link leads out of the phone's app.
+    // In the phone app, links do not lead out of the app.
     this.listenNative(this.$list, 'click', (event) => {
       const isLink = event.target instanceof Element && event.target.closest('a');
       if (GC.native.ready && isLink) event.preventDefault();
@@ -66,7 +66,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     return Boolean(this.topic && isVipTopic(this.topic));
   }
 
-  /** A post of the player's own is shown even where the service does not list it yet. */
+  /** Loads a page. The player's own new post is shown even if the server does not list it yet. */
   protected override refresh(offset = this.offset, mine?: Post): void {
     const { threadId } = this.options;
     const answered = this.turnPage();
@@ -76,7 +76,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
       this.topic = topic;
       const from = Math.min(offset, lastOffset(thread.count));
       const show = (posts: Post[]): void => {
-        // The only post of the last page has gone.
+        // The only post of the last page was deleted.
         if (!posts.length && from) return this.refresh(from - FORUM_COUNT);
         const all = withMine(posts, mine);
         this.settle(all);
@@ -96,7 +96,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     theSubjects.get(ANY_TOPIC, threadId, answered(withTopic), failed);
   }
 
-  /** What has arrived is not offered again. */
+  /** Clears the draft of a reply that has arrived after all. */
   private settle(posts: Post[]): void {
     const { doubted } = this;
     const isIt = ({ userId, msg }: Post): boolean =>
@@ -121,7 +121,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     if (toEnd) this.$list.scrollTop = this.$list.scrollHeight;
   }
 
-  /** Only what opens a thread can be a poll. */
+  /** Draws a post. Only the first post of a thread can be a poll. */
   private row(post: Post, thread: Subject, author: Html | undefined, isFirst: boolean): HTMLElement {
     const row = make('li', `post card${post.blue ? ' blue' : ''}`, postMarkup(post, author));
     const { text, report } = partsOf(row, 'text', 'report');
@@ -170,7 +170,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
           look(postShape(post));
         },
         refused,
-        // The player sees whether it is there. If not, the text waits for another try.
+        // The player sees whether the reply is there. If not, the text is kept for another try.
         doubted: () => {
           doubted();
           this.doubted = draft;
@@ -180,7 +180,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     });
   }
 
-  /** There are more posts than before, or fewer: also for who has left, and comes back. */
+  /** Loads the posts again after one was added or deleted. The cached thread is cleared even if the player has left. */
   private reread(offset?: number, mine?: Post): void {
     if (this.thread) theSubjects.delThread(this.thread);
     this.whileHere(() => this.refresh(offset, mine))();
@@ -199,7 +199,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
             dialog.close();
             this.whileHere(() => this.refresh())();
           },
-          // It can be saved once more.
+          // The player can safely save the post again.
           doubted: () => {},
         },
       ),

@@ -31,7 +31,7 @@ import { SurveyDialog } from './survey.ts';
 
 interface ThreadsOptions {
   topicId: string;
-  /** From 0 on. */
+  /** Starts at 0. */
   page: number;
 }
 
@@ -60,7 +60,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     );
   }
 
-  /** A thread that has just changed is shown so, even where the list does not know it yet. */
+  /** Loads a page. A thread that was just changed is shown correctly even if the server's list is outdated. */
   protected override refresh(offset = this.offset, changed?: Subject): void {
     const { topic } = this;
     if (!topic) return;
@@ -72,7 +72,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
         if (!counted) return failed(404, {});
         const from = Math.min(offset, lastOffset(counted.threads));
         const show = (threads: Subject[]): void => {
-          // The only thread of the last page has gone.
+          // The only thread of the last page was deleted.
           if (!threads.length && from) return this.refresh(from - FORUM_COUNT);
           const shown = threads.map((thread) => (thread._id === changed?._id ? changed : thread));
           getFriendlyDisplays(
@@ -95,7 +95,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const nothing = make('li', 'emptyList', html`${picture('write')}${string('bodyNoThreads')}`);
     this.showActions(topic);
     this.showPage(topicName(topic), rows.length ? rows : [nothing], offset, pagesOf(count));
-    // Whoever comes back from a thread finds the same page.
+    // The player returns to the same page from a thread.
     const address = `#/forum/tid/${escapeUrl(topic._id)}/page/${offset / FORUM_COUNT}`;
     history.replaceState(history.state, '', address);
   }
@@ -134,7 +134,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
         <button class="delete">${string('buttonDelete')}</button>`,
     );
     const buttons = partsOf(tools, 'sticky', 'lock', 'delete');
-    // The row itself leads into the thread.
+    // Otherwise, the tap would also open the thread.
     onClick(tools, (_, event) => event.stopPropagation());
     onClick(buttons.sticky, () => this.change(thread, forumSticky, !thread.sticky));
     onClick(buttons.lock, () => this.change(thread, forumLock, !thread.lock));
@@ -162,7 +162,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     );
   }
 
-  /** There are more threads than before, or fewer. */
+  /** Loads the threads again after one was added or deleted. */
   private recount(): void {
     theForumSummary.del();
     this.whileHere(() => this.refresh())();
@@ -182,7 +182,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           if (refusal) smokeySimple(refusalText(refusal));
         },
         refused,
-        // The player sees whether it is there. If not, the text waits for another try.
+        // The player sees whether the thread is there. If not, the text is kept for another try.
         doubted: () => {
           doubted();
           this.recount();
@@ -196,7 +196,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   }
 }
 
-/** A new thread. Without its first post it is there all the same, and the player can go on with a reply. */
+/** A new thread. If only its first post was refused, the thread exists, and the player can continue with a reply. */
 interface Begun {
   thread: Subject;
   refusal?: GameError;

@@ -34,7 +34,7 @@ function open(): void {
   list = fyn_friends.on(element);
 }
 
-test('many friends come page by page, each once, and are found by name at once', async () => {
+test('many friends load page by page without duplicates, and can be filtered by name', async () => {
   await ask('POST', '/local/friends', { to: 'fern', count: 200 });
   open();
   await shows(/^Farmer 1,Farmer 2,.*Farmer 10,/);
@@ -50,16 +50,16 @@ test('many friends come page by page, each once, and are found by name at once',
   await vi.waitFor(() => expect(element.textContent).toContain('None of your friends'));
 });
 
-test('favorites, new friends and lost ones show at once', async () => {
+test('changes of favorites and friends show immediately', async () => {
   open();
   await shows(/Moss.*Reed|Reed.*Moss/);
-  // Also where the answer is lost.
+  // Even if the response is lost.
   await ask('POST', '/local/fail', { path: '/friends/fav/', status: 0 });
   addFavorite(await idOf('Reed'));
   await vi.waitFor(() => expect(element.querySelector('.fav')?.textContent).toContain('Reed'));
   list.setOptions({ sortBy: 'fav' });
   await shows('Reed');
-  // What is looked for is looked for among all.
+  // The filter searches all friends, not only the favorites.
   list.setOptions({ filter: 'mo' });
   await shows('Moss');
   list.setOptions({ filter: '' });
@@ -74,7 +74,7 @@ test('favorites, new friends and lost ones show at once', async () => {
   await shows('Moss,Reed');
 });
 
-test('friends that cannot be read are no empty list: the player can try again', async () => {
+test('if the friends fail to load, the player can try again instead of seeing an empty list', async () => {
   await ask('POST', '/local/fail', { path: '/friends', status: 503, times: 9 });
   open();
   await vi.waitFor(() => expect(element.querySelector('.last button')).not.toBeNull());

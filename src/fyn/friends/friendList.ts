@@ -27,35 +27,35 @@ import './texts.ts';
 
 interface FriendsOptions {
   sortBy: FriendOrder;
-  /** Only friends with this in their name are shown. */
+  /** Shows only friends whose name contains this text. */
   filter: string;
   includeMyself: boolean;
   /** A friend who is not listed. */
   except?: GamesId;
-  /** Takes the tap on a row, which tells about the friend otherwise. */
+  /** Called when a row is tapped. Without it, a tap shows details of the friend. */
   chosen?: (userId: GamesId) => void;
 }
 
 const NAMES_DELAY = 500;
-/** In milliseconds: so long after the last scroll, the list rests. */
+/** Milliseconds without scrolling until details are loaded. */
 const REST = 150;
-/** In pixels: so far beyond the view, rows are as complete as in it. */
+/** Pixels. Rows within this distance of the visible area load their details, too. */
 const NEAR = 300;
 
-/** The player's friends, as a list that scrolls. */
+/** A scrolling list of the player's friends. */
 export class fyn_friends extends Widget<FriendsOptions> {
   static override defaults: FriendsOptions = { sortBy: 'online', filter: '', includeMyself: false };
-  /** How many friends there are, whenever the list has begun anew and its first rows are there. */
+  /** Raised with the number of friends whenever the list has restarted and its first rows are there. */
   readonly counted = new Signal<number>();
-  /** All of them, once they have been read. */
+  /** All friends, once they have loaded. */
   private friends: Friend[] | undefined;
   private shown: Friend[] = [];
-  /** What the player types is looked for among all friends, until they choose an order. */
+  /** While the player types a filter, all friends are searched, even in the list of favorites. */
   private searching = false;
   private readonly lists = latest();
-  /** Of the list that is shown now: what was asked for an earlier one comes too late. */
+  /** Wraps the callbacks for the current list. Responses for an earlier list are ignored. */
   private answered = this.lists();
-  /** Rows that say no more yet than who somebody is. */
+  /** Rows whose details have not been loaded yet. */
   private plain: HTMLElement[] = [];
   private stopWaiting = (): void => {};
   private readonly pages = fyn_pages.on(this.element, {
@@ -69,14 +69,14 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.listen('vod.friends', this.update, window);
     this.listen('fyn.favorites', () => this.markFavorites(), window);
     this.listenNative(this.element, 'scroll', () => this.completeSoon());
-    // Before anything is laid out, and once its owner listens.
+    // Starts before the first layout, but after the owner has added its listeners.
     queueMicrotask(this.whileHere(() => this.pages.restart()));
   }
 
   override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
     super._setOption(key, value);
     this.searching = key === 'filter' && Boolean(value);
-    // An order goes by what is true now. The names are there already.
+    // A new order needs current data. A filter uses the names that have already loaded.
     if (key !== 'filter') this.friends = undefined;
     this.pages.restart();
   }
@@ -87,7 +87,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const { answered } = this;
     const begin = (friends: Friend[]): void => {
       this.friends = friends;
-      // Nobody is found by a name that is not known yet.
+      // The filter needs the names of all friends.
       if (this.options.filter) nameFriends(friends, this.whileHere(answered(start)));
       else start();
     };
@@ -112,8 +112,8 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   /**
-   * Reads the names while the player looks at the first rows, so that neither scrolling nor searching waits for them: in
-   * the order of the list, and so few at a time that they hold up no frame.
+   * Loads the names in the background, so that neither scrolling nor searching waits for them. This happens in the
+   * order of the list, in groups that are small enough not to delay a frame.
    */
   private nameAll(friends: readonly Friend[]): void {
     each_na(
@@ -124,17 +124,17 @@ export class fyn_friends extends Widget<FriendsOptions> {
     );
   }
 
-  /** Whether the list says that there is nobody as the player wants them. */
+  /** True if the list says that no friend was found. */
   get isEmpty(): boolean {
     return Boolean(this.element.querySelector('.emptyList'));
   }
 
-  /** Whether the list holds none but those whom the player likes best. */
+  /** True if the list only contains favorites. */
   private get onlyFavorites(): boolean {
     return this.options.sortBy === 'fav' && !this.searching;
   }
 
-  /** Those whom the order and the filter ask for. */
+  /** Applies the order and the filter. */
   private choose(friends: readonly Friend[]): Friend[] {
     const { sortBy, filter } = this.options;
     const order = sortBy === 'fav' && this.searching ? 'online' : sortBy;
@@ -149,7 +149,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     }, fail);
   }
 
-  /** Says how far a long wait is. */
+  /** Shows the progress while the list loads. */
   private readonly sign = make(
     'div',
     'onTheWay',
@@ -181,7 +181,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
       })),
       (elements) => {
         for (const row of elements) {
-          // The list beneath a dialog has the same friends.
+          // The list below a dialog contains the same friends, and ids must be unique.
           row.id = `${chosen ? 'pick' : 'friend'}_${row.dataset.uid}`;
           if (!chosen) userProfilePicHandler(row, row.dataset.uid ?? '');
         }
@@ -192,7 +192,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.completeSoon();
   }
 
-  /** What else there is to know of friends waits until the list rests: whom a finger passes by, nobody asks about. */
+  /** Loads further details when the list stops scrolling. Rows that only pass by cause no requests. */
   private completeSoon(): void {
     this.stopWaiting();
     this.stopWaiting = this.later(() => this.complete(), REST);
@@ -221,7 +221,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
         setContent(name, getDisplay(farmers[userId] ?? {}, name.textContent ?? ''));
       }),
     );
-    // Who is chosen for something else need not have a tidy farm.
+    // A list for choosing a friend does not show their farms.
     if (this.options.chosen) return;
     theFarmStatus.all(userIds, (farms) => each((row, userId) => showFarmStatus(row, farms[userId])));
   }
@@ -231,11 +231,11 @@ export class fyn_friends extends Widget<FriendsOptions> {
     if (this.onlyFavorites) return emptyList(string('bodyNoFavorites'));
     if (!filter) return emptyList(string('labelEmptyFriend'));
     const found = string('bodyNoFriendNamed');
-    // Where a friend is chosen, there is no button to look further.
+    // The dialog for choosing a friend has no search button.
     return emptyList(chosen ? found : `${found} ${string('hintSearchAll')}`);
   }
 
-  /** Friends have come or gone: the others stay where they are. */
+  /** Adds new friends and removes former ones. The others keep their place. */
   private readonly update = this.whileHere((): void => {
     if (!this.friends) return;
     this.list(
@@ -273,7 +273,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     if (!this.shown.length) this.pages.restart();
   }
 
-  /** New friends stand above all others until the list begins anew. */
+  /** New friends are added at the top until the list restarts. */
   private add(friends: readonly Friend[]): void {
     const fresh = friends.filter(({ userId }) => !this.friends?.some((known) => known.userId === userId));
     const shown = this.choose(fresh);

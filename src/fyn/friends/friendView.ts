@@ -22,7 +22,7 @@ import { chooseFavorites } from './picker.ts';
 import { checkFriendRequests, renderFriendRequests } from './requests.ts';
 import './texts.ts';
 
-/** Who has fewer friends is helped to find more. */
+/** Players with fewer friends are offered ways to find more. */
 const FEW = 25;
 const AFTER_SHOW = 500;
 
@@ -33,7 +33,7 @@ const ORDER_NAMES = {
   fav: 'labelFavorite5',
 } as const;
 
-/** The player's friends, and those who would like to be. */
+/** The player's friends, and open friend requests. */
 class FriendView extends Screen {
   private order: FriendOrder = 'online';
   private readonly list = make('ul', 'scrollBox');
@@ -83,7 +83,7 @@ class FriendView extends Screen {
     showTutorial(AFTER_SHOW);
   }
 
-  /** Behind the first rows, ways to more friends for who has few. */
+  /** Adds buttons below the first rows: ways to find more friends, or to choose favorites. */
   private fillFooter(count: number): void {
     setContent(this.footer);
     if (this.order === 'fav') this.offer('labelChooseFavorite', chooseFavorites);
@@ -122,7 +122,9 @@ class FriendView extends Screen {
   }
 }
 
-/** Whoever has typed a part of a name sees the friends with it. */
+/**
+ * No player has exactly this name. If some friends match the typed text, they stay visible and only a toast appears.
+ */
 function tellNobody({ isEmpty }: fyn_friends): void {
   if (isEmpty) renderEmptyProfile();
   else smokeySimple(string('bodyNobodyCalledSo'));

@@ -54,7 +54,7 @@ beforeEach(async () => {
   moss = await ask('GET', '/1/names/Moss');
 });
 
-test('a friend can go, be asked anew, and is accepted at once after having asked first', async () => {
+test('a removed friend can be asked again, and is added immediately if they have asked first', async () => {
   const relationship = (): Promise<string | undefined> =>
     new Promise((found, fail) => theAccount.get(moss, (farm) => found(farm.relationship), fail));
   expect(await relationship()).toBe('friend');
@@ -80,9 +80,9 @@ test('a friend can go, be asked anew, and is accepted at once after having asked
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
-test('a friend whose removal lost its answer is none, and whoever was blocked stays blocked', async () => {
+test('after lost responses, a removed friend stays removed and a blocked player stays blocked', async () => {
   await answer((found) => theFriends.get(theUser.userId, found, found));
-  // The service has done it, and nobody hears of it.
+  // The server has processed the request, but the response is lost.
   const lose = (path: string): Promise<unknown> =>
     ask('POST', '/local/fail', { path, status: 502, body: 'Nobody is there.' });
   await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss}`, undefined, 'fern');
@@ -97,7 +97,7 @@ test('a friend whose removal lost its answer is none, and whoever was blocked st
   await vi.waitFor(async () => expect((await seen(moss)).display).toBe('Blocked farmer'));
 });
 
-test('a request that has expired is answered with a new one', async () => {
+test('if a received friend request has expired, a new one is sent', async () => {
   await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss}`, undefined, 'fern');
   const stale = {
     msgId: '1',
@@ -111,7 +111,7 @@ test('a request that has expired is answered with a new one', async () => {
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
-test('whoever may be a friend by now is not asked to be one', async () => {
+test('no request is sent to a player who may already be a friend', async () => {
   const asked = vi.spyOn(fyn.api, 'requestContact');
   const system = { frequest: 1, rid: 'lost' } as const;
   theFRequests.add(theUser.userId, { msgId: '3', userId: moss, created: new Date(), system });
@@ -121,7 +121,7 @@ test('whoever may be a friend by now is not asked to be one', async () => {
   expect(asked).not.toHaveBeenCalled();
 });
 
-test('the list of requests grows with each new one, and loses whom the player has befriended elsewhere', async () => {
+test('the list of requests adds new ones, and drops players who have become friends elsewhere', async () => {
   const [reed, stranger] = [await ask<string>('GET', '/1/names/Reed'), 'stranger'];
   for (const friend of [moss, reed])
     await ask('DELETE', `/1/contacts/${fern.userId}/friends/${friend}`, undefined, 'fern');
@@ -140,7 +140,7 @@ test('the list of requests grows with each new one, and loses whom the player ha
   hear(moss);
   renderFriendRequests(() => {});
   await rows(1);
-  // The name of the one comes after those of both.
+  // The response with one name arrives after the response with both.
   await ask('POST', '/local/fail', { path: `/profiles/${reed},/`, status: 200, late: 300 });
   hear(reed);
   hear(stranger);
@@ -151,7 +151,7 @@ test('the list of requests grows with each new one, and loses whom the player ha
   await rows(2);
 });
 
-test('requests are accepted as fast as the player taps, and nobody moves under the finger', async () => {
+test('requests can be accepted in quick succession, and no row moves under the finger', async () => {
   const both = [moss, await ask<string>('GET', '/1/names/Reed')];
   for (const friend of both) {
     await ask('DELETE', `/1/contacts/${fern.userId}/friends/${friend}`, undefined, 'fern');
@@ -174,12 +174,12 @@ test('requests are accepted as fast as the player taps, and nobody moves under t
   await vi.waitFor(async () => expect(await friends()).toEqual(expect.arrayContaining(both)));
   await vi.waitFor(() => theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(2)));
   expect(places()).toEqual(before);
-  // What the service refuses does not stay as if it had been accepted.
+  // A request that the server refuses must not look as if it had been accepted.
   if (withdrawn) press(withdrawn);
   await vi.waitFor(() => expect(buttons()).toEqual([open, ...others]));
 });
 
-test('two who accept each other at the same moment both hear that they are friends', async () => {
+test('two players who accept each other at the same moment both see that they are friends', async () => {
   const system = { frequest: 1, rid: 'crossed' } as const;
   theFRequests.add(theUser.userId, { msgId: '4', userId: moss, created: new Date(), system });
   acceptFriendRequest('crossed', () => {});
@@ -190,7 +190,7 @@ test('two who accept each other at the same moment both hear that they are frien
 test.each([
   ['nobody knows of the answer to it', 502, 'Nobody is there.'],
   ['the service is in trouble', 500, {}],
-])('a request stays as long as %s', async (_, status, body) => {
+])('a friend request stays in the list as long as %s', async (_, status, body) => {
   const request = {
     msgId: '2',
     userId: moss,
@@ -202,7 +202,7 @@ test.each([
   await answer<void>((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
   await answer<void>((ended) => acceptFriendRequest('mine', ended));
-  // Moss is a friend already: the browser may have asked twice.
+  // Moss is already a friend: the browser may have sent the request twice.
   await said('You and Moss are friends now!');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
@@ -211,7 +211,7 @@ test.each([
   [{ name: 'AccessDenied', stringKey: 'labelTimeM', msg: '5' }, '5m'],
   [{ msg: 'Please ask again.' }, 'may have worked'],
   [{ name: 'Outstanding' }, ''],
-])('a refusal %o says "%s"', async (body, text) => {
+])('the refusal %o shows "%s"', async (body, text) => {
   const answered = vi.spyOn(fyn.api, 'requestContact');
   await ask('POST', '/local/fail', { path: '/fynapi/1/contact', status: 409, body, times: 9 });
   addFriend(moss);
@@ -233,7 +233,7 @@ test('a blocked player has no name and is no friend, until the block ends', asyn
   expect(all[theUser.userId]?.display).toBe('Fern');
   theDisplays.get(moss, (kept) => expect(kept.display).toBe('Moss'));
   await vi.waitFor(async () => expect(await friends()).not.toContain(moss));
-  // This device has not heard of the block.
+  // The block was made on another device.
   await answer((found) => theFriends.get(theUser.userId, found, found));
   theFriends.addFriend(theUser.userId, moss);
   block(moss);

@@ -20,7 +20,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** Making friends, ending it, and hearing no more of somebody. */
+/** Adds and removes friends, and blocks players. */
 
 type Question = 'bodyWannaAddFriend' | 'titleWannaRemoveFriend' | 'titleWannaBlock';
 
@@ -29,7 +29,7 @@ function ask(question: Question, userId: GamesId, yes: () => void): void {
   drawNames(
     [userId],
     answered(({ [userId]: name }) => {
-      // Several plots may be refused at once: that is one question.
+      // Several plots may be refused at the same time, but the player is asked only once.
       if (!document.getElementById('confirmModal')) confirm({ title: dict(question, name) }, yes);
     }),
   );
@@ -43,7 +43,7 @@ export const showRemoveFriend = (userId: GamesId): void =>
 
 export const showBlock = (userId: GamesId): void => ask('titleWannaBlock', userId, () => block(userId));
 
-/** Accepts what the other player has asked before, or else asks them. */
+/** Accepts an open request from the other player, or sends them one. */
 export function addFriend(userId: GamesId): void {
   theFRequests.get(theUser.userId, (requests) => {
     const request = requests.find((one) => one.userId === userId && one.system?.rid);
@@ -57,16 +57,19 @@ export function addFriend(userId: GamesId): void {
   });
 }
 
-/** Ends with `done` also where nobody knows whether it has worked: only what was refused may be asked for in another way. */
+/**
+ * Accepts a friend request. After a lost response, this calls `done` and not `refused`, because the request may have
+ * been accepted.
+ */
 export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {
   const me = theUser.userId;
   const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
   const answered = (): void => theFRequests.pull(me, isIt);
-  // Whoever accepts at the same moment takes it out of the list before there is an answer.
+  // Read before the response: if the other player accepts at the same moment, the request leaves the list early.
   const userId = theFRequests.getFromCache(me)?.msgs.find(isIt)?.userId ?? '';
   const accepted = (friendId: GamesId): void => {
     drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
-    // Friends may do more there than strangers.
+    // Friends can do more on a farm than strangers.
     theAccount.renew(friendId);
     done();
   };
@@ -78,7 +81,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
       accepted(friendId);
     },
     (status, error) => {
-      // Without an answer, the player can try again, or has a friend already.
+      // The request may have been accepted. If not, the player can try again.
       if (isUnanswered(error)) {
         tellDoubt();
         return done();
@@ -87,10 +90,10 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
         smokeySimple(failureText('Accept', status, error));
         refused();
       };
-      // A service in trouble has not refused it.
+      // After a server error, the request stays in the list.
       if (status >= 500) return refuse();
       answered();
-      // Where the browser has asked again by itself, the first time has worked.
+      // If the browser has repeated the request by itself, the first attempt has succeeded.
       theFriends.del(me).isFriend(me, userId, (isFriend) => (isFriend ? accepted(userId) : refuse()));
     },
   );
@@ -102,7 +105,7 @@ function requestFriend(userId: GamesId): void {
   fyn.api.requestContact(userId, 'friends', answered(sent), answered(tellRefusal));
 }
 
-/** A request that the other player has not answered yet is no news. */
+/** Shows why a friend request failed. If an earlier one is still open, nothing is shown. */
 function tellRefusal(error: GameError): void {
   const { name, stringKey, msg } = error;
   if (isUnanswered(error)) tellDoubt();
@@ -140,7 +143,7 @@ export function block(userId: GamesId): void {
       if (isUnanswered(error)) return tellDoubt();
       if (status !== 304) return smokeySimple(string('msgBlockFail'));
       smokeySimple(string('msgAlreadyBlocked'));
-      // On another device: the lists that are known here are older.
+      // The player was blocked on another device, so the cached lists are outdated.
       forgetCircle();
       refreshFriendlyDisplay(userId);
     }),
@@ -160,10 +163,10 @@ export function unblock(userId: GamesId): void {
   );
 }
 
-/** The answer was lost, so that only the service knows who is a friend now, and who is blocked. */
+/** Handles a lost response. Only the server knows the current friends and blocks, so the caches are cleared. */
 function tellDoubt(): void {
   forgetCircle();
-  // Friends see more of a farm, and of its barn.
+  // Friends see more of a farm and its barn.
   theAccount.expireAll();
   smokeySimple(string('bodyMayHaveWorked'));
 }
@@ -172,7 +175,7 @@ function forgetCircle(): void {
   for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
 }
 
-/** What is on show may name the player who has just been blocked, or may be named again. */
+/** Updates everything that may show the name of a player who was just blocked or unblocked. */
 function refreshFriendlyDisplay(userId: GamesId): void {
   raise(window, 'fyn.player', userId);
   for (const layer of document.querySelectorAll('.modal-container:is(#farmSummary, #viewPlot)'))

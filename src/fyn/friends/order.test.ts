@@ -27,12 +27,12 @@ test.each<[FriendOrder, string]>([
   ['status', 'old Alice bob Me late Guide'],
   ['help', 'bob late Me Alice old Guide'],
   ['fav', 'bob late'],
-])('by "%s", friends stand as %s', (order, names) => {
+])('sorted by "%s", friends are listed as %s', (order, names) => {
   const ordered = inOrder(FRIENDS, order).map(({ display }) => display);
   expect(ordered.join(' ')).toBe(names);
 });
 
-test('a part of a name finds friends in whatever letters', () => {
+test('a part of a name finds friends regardless of upper and lower case', () => {
   expect(named(FRIENDS, ' AL').map(({ display }) => display)).toEqual(['Alice']);
   expect(named(FRIENDS, '')).toHaveLength(FRIENDS.length);
 });

@@ -1,20 +1,22 @@
 import type { FarmStatus, GamesId } from '../api/records.ts';
 
-/** The orders in which players can have their friends. */
+/** The orders in which players can sort their friends. */
 export const ORDERS = ['online', 'status', 'help', 'fav'] as const;
 export type FriendOrder = (typeof ORDERS)[number];
 
-/** What the list of friends knows of each. */
+/** What the list of friends knows about each friend. */
 export interface Friend {
   userId: GamesId;
-  /** As others see it. */
   display: string;
-  /** Above 0 while they are here, else how many milliseconds ago that was, below 0; without end for who never was. */
+  /**
+   * Positive while the friend is online. Otherwise, the negative number of milliseconds since then, or -Infinity if
+   * they were never online.
+   */
   online: number;
-  /** There is none where the order does not ask for it. */
+  /** Only loaded for orders that need it. */
   status?: FarmStatus;
   favorite: boolean;
-  /** The player stands above all others, and the game's guide below them. */
+  /** The player is listed first, and the game's guide last. */
   who?: 'me' | 'guide';
 }
 
@@ -28,13 +30,13 @@ export const isHere = ({ online }: Friend): boolean => online > 0;
 const ascending = <T extends string | number>(a: T, b: T): number => Number(a > b) - Number(a < b);
 const nameOf = ({ display }: Friend): string => display.toLowerCase();
 
-/** Who is here comes first, by name, and then who was here last. */
+/** Online friends come first, sorted by name. The others follow by when they were last online. */
 const byPresence: Compare = (one, other) =>
   placeOf(one) - placeOf(other) ||
   Number(isHere(other)) - Number(isHere(one)) ||
   (isHere(one) ? ascending(nameOf(one), nameOf(other)) : ascending(other.online, one.online));
 
-/** What some orders go by before all else, the most first. */
+/** What some orders sort by first, from high to low. */
 const MEASURES: Partial<Record<FriendOrder, (friend: Friend) => number>> = {
   status: ({ status }) => status?.needsAttn ?? 0,
   help: ({ status }) => status?.helpCounts ?? 0,

@@ -9,13 +9,13 @@ import './texts.ts';
 
 interface PickerOptions extends DialogOptions {
   chosen: (userId: GamesId) => void;
-  /** Offers all friends at once. */
+  /** Adds a button that chooses all friends. */
   all?: () => void;
   includeMyself?: boolean;
   except?: GamesId;
 }
 
-/** The friends in a box, to be found by name and tapped. */
+/** A dialog with the player's friends, who can be filtered by name. */
 class FriendDialog extends fyn_dialog<PickerOptions> {
   protected override create(): void {
     super.create();
@@ -37,11 +37,11 @@ class FriendDialog extends fyn_dialog<PickerOptions> {
 interface PickOptions {
   all?: boolean;
   includeMyself?: boolean;
-  /** The friend whom it is about. */
+  /** A friend who is not listed. */
   except?: GamesId;
 }
 
-/** Lets the player choose a friend or, where that is offered, all of them: then there is no id. */
+/** Lets the player choose a friend or, if `all` is set, all of them. In that case, there is no id. */
 export function pickFriend({ all, ...listed }: PickOptions, chosen: (who: { id?: GamesId }) => void): void {
   const choose = (who: { id?: GamesId }): void => {
     dialog.close();
@@ -55,7 +55,7 @@ export function pickFriend({ all, ...listed }: PickOptions, chosen: (who: { id?:
   });
 }
 
-/** Lets the player say which friends they like best. Each tap counts at once. */
+/** Lets the player choose their favorite friends. Each tap is saved immediately. */
 export function chooseFavorites(): void {
   const dialog = FriendDialog.on(make('div'), {
     title: string('titleChooseFavorite'),

@@ -10,19 +10,21 @@ import { theFavoriteFarmers } from '../models/social.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { type Friend, type FriendOrder, inOrder, isHere, needsStatus } from './order.ts';
 
-/** So many rows are drawn in one frame: a slow phone has to keep up with the finger. */
+/** Number of rows that are drawn in one frame. A slow phone has to keep up with the scrolling. */
 export const PAGE = 8;
 
-/** What has to be known of all friends before the first can be shown. */
+/** Data that is needed for all friends before the first can be shown. */
 type Part = 'Online' | 'Status';
 
-/** Hears which part some more of has come, and how much of the whole is there. */
+/** Reports which data is loading, and the total progress in percent. */
 export type Tell = (part: Part, percent: number) => void;
 
-/** What the service says of whom it has never seen. */
+/** What the server returns for a player who was never online. */
 const NEVER = -1_000_000;
 
-/** The ids of all who have a place in the list: the player's friends, and the game's guide where he is welcome. */
+/**
+ * Returns the ids of all players in the list: the friends and the game's guide, unless the player has hidden the guide.
+ */
 export function listFriends(success: (userIds: GamesId[]) => void, fail: (status: number) => void): void {
   const { catId } = CONFIG;
   getStaticVars(({ vorev }) =>
@@ -35,8 +37,8 @@ export function listFriends(success: (userIds: GamesId[]) => void, fail: (status
 }
 
 /**
- * Reads what an order of friends goes by. Names are not part of it, but for those who are here, and for the first page:
- * the others are read as they are needed.
+ * Loads the data that an order needs. Names are only loaded for online friends and the first page. The others follow
+ * when they are needed.
  */
 export function readFriends(
   userIds: GamesId[],
@@ -50,7 +52,7 @@ export function readFriends(
   const byStatus = needsStatus(order);
   const hear = progress(byStatus ? 2 : 1, tell);
   const loads: ((next: Next) => void)[] = [
-    // Who stood first a while ago mostly does so still: their names need not wait for the other answers.
+    // Friends who were recently at the top are mostly still there, so their names load in parallel.
     (next) => nameFriends(firstOf(friends, order), next),
     (next) =>
       thePresence.onChunk(hear('Online')).get(players, (found) => {
@@ -61,7 +63,7 @@ export function readFriends(
       theFavoriteFarmers.get(
         (favorites) => {
           takeFavorites(friends, favorites);
-          // The friendship has ended since, and the service may know of it.
+          // A favorite is no longer a friend, so the cached favorites are outdated.
           if (favorites.some((userId) => !userIds.includes(userId))) theFavoriteFarmers.drop();
           next();
         },
@@ -82,13 +84,16 @@ export function readFriends(
   );
 }
 
-/** Whose names the first rows need, for one question: who is here stands in the order of the names. */
+/**
+ * Returns the friends whose names the first page needs, for a single request. Online friends are sorted by name, so all
+ * of them are included.
+ */
 function firstOf(friends: readonly Friend[], order: FriendOrder): Friend[] {
   const page = new Set(inOrder(friends, order).slice(0, PAGE));
   return friends.filter((friend) => page.has(friend) || isHere(friend));
 }
 
-/** Reads what friends are called, at once where that is known. */
+/** Loads the names of friends. If they are cached, `done` runs immediately. */
 export function nameFriends(friends: readonly Friend[], done: () => void): void {
   getFriendlyDisplays(
     friends.map(({ userId }) => userId),
@@ -99,7 +104,7 @@ export function nameFriends(friends: readonly Friend[], done: () => void): void 
   );
 }
 
-/** Marks those whom the player likes best. */
+/** Marks the player's favorites. */
 export function takeFavorites(friends: readonly Friend[], favorites: readonly GamesId[]): void {
   const liked = new Set(favorites);
   for (const friend of friends) friend.favorite = liked.has(friend.userId);
@@ -111,13 +116,13 @@ function stranger(userId: GamesId): Friend {
   return { userId, display: '', online: seen({ who }, last), favorite: false, who };
 }
 
-/** The guide is always there. */
+/** The guide is always online. */
 function seen({ who }: Pick<Friend, 'who'>, online = NEVER): number {
   if (who === 'guide') return 1;
   return online === NEVER ? -Infinity : online;
 }
 
-/** Joins the progress of several lists that come at the same time. */
+/** Combines the progress of lists that load in parallel. */
 function progress(parts: number, tell: Tell): (part: Part) => (count: number, total: number) => void {
   const done = new Map<Part, number>();
   return (part) => (count, total) => {

@@ -15,7 +15,7 @@ import { showPortraits } from '../ui/players/portrait.ts';
 import { acceptFriendRequest } from './friends.ts';
 import './texts.ts';
 
-/** Who would like to be the player's friend, and is none yet. The latest comes first. */
+/** Returns open friend requests from players who are not friends yet, newest first. */
 export function checkFriendRequests(callback: (requests: TubeMessage[]) => void): void {
   const me = theUser.userId;
   theFRequests.get(me, (requests) => {
@@ -25,7 +25,7 @@ export function checkFriendRequests(callback: (requests: TubeMessage[]) => void)
   });
 }
 
-/** Lets the player say yes or no to each of them. It closes when nobody is left. */
+/** Lets the player accept or ignore friend requests. Closes when none is left. */
 class FriendRequests extends fyn_dialog {
   private readonly list = make('ul', 'playerList');
   private readonly question = latest();
@@ -56,7 +56,7 @@ class FriendRequests extends fyn_dialog {
     );
   }
 
-  /** Whoever is answered keeps their place: nobody moves up under the finger that answers the next one. */
+  /** Answered requests keep their place, so that no other row moves under the player's finger. */
   private draw(requests: readonly TubeMessage[], names: Record<GamesId, Html>): void {
     const open = new Set(requests.map(idOf));
     for (const [id, row] of this.rows) {
@@ -79,7 +79,7 @@ class FriendRequests extends fyn_dialog {
     this.rows.set(id, row);
     onClick(accept, () => {
       row.inert = true;
-      // What has failed can be answered once more, and what is refused for good goes.
+      // If accepting has failed, the player can try again. A request that the server has refused for good disappears.
       const answered = (accepted: boolean): (() => void) =>
         this.whileHere(() => {
           theFRequests.get(theUser.userId, (left) => {
@@ -104,7 +104,7 @@ const answers = (): Html => html`<div class="answers">
   <button class="button quiet ignore">${string('buttonIgnore')}</button>
 </div>`;
 
-/** Opens the list of them, and calls back when it has gone. */
+/** Opens the list of friend requests, and calls back when it has closed. */
 export function renderFriendRequests(closed: () => void): void {
   const dialog = FriendRequests.on(make('div'), { title: string('titleFriendRequests') });
   dialog.closed.hear(closed);

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What is said of making friends, and of ending it. */
+/** Texts about friends and invitations. */
 const texts = {
   labelStatus: 'Farm',
   labelHelpful: 'Helpful',

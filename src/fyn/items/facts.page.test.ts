@@ -14,7 +14,7 @@ import './texts.ts';
 
 const _expire = Number.MAX_SAFE_INTEGER;
 
-/** An item that the catalogue knows. */
+/** Adds an item to the cached catalogue. */
 function item(itemId: number, more: Partial<Item> = {}): Item {
   const one = { itemId, itemDisplayName: `Item ${itemId}`, itemImgUrl: '', isFriend: 0, ...more } as Item;
   theItem.set(String(itemId), { item: one, _expire });
@@ -44,7 +44,7 @@ test.each([
   expect(await getLeaderboardGain(one)).toBe(gain);
 });
 
-test('a look at the loot leaves a place for the heirloom, whose chance may be the usual one', async () => {
+test('the loot preview keeps a place for the heirloom, and shows its chance', async () => {
   const loots = Array.from({ length: 10 }, (_, i) => ({ ...item(20 + i), percentage: 10 + i }));
   vi.spyOn(theLootTable, 'get').mockImplementation((_, success) => success(loots));
   const lootTables = { harvest: 'CornHarvest' };
@@ -61,14 +61,14 @@ test('a look at the loot leaves a place for the heirloom, whose chance may be th
   }
 });
 
-test('without its loot, an item still says what it gives', async () => {
+test('if the loot cannot be loaded, an item still lists what it produces', async () => {
   vi.spyOn(theLootTable, 'get').mockImplementation((_, __, fail) => fail({ status: 500 }));
   item(31, { sellPrice: 7 });
   const one = item(30, { produces: 31, minProduced: 1, maxProduced: 2, lootTables: { harvest: 'x' } });
   expect(texts(await produces(one))).toEqual(['Item 31 1 - 2 7 each']);
 });
 
-test('where an item comes from: other items, the spins, and offers as far as they are known', async () => {
+test('an item comes from other items, from spins, and from offers whose names are known', async () => {
   const promos = vi.spyOn(theNamedPromos, 'get');
   promos.mockImplementation((_, success) =>
     success([{ _id: 'a' }, { _id: 'b', name: 'Spring pack', items: [] }]),
@@ -86,7 +86,7 @@ test('where an item comes from: other items, the spins, and offers as far as the
   expect(texts(await comesFrom(item(42, { availability })))).toEqual(['Item 41', 'Daily spin']);
 });
 
-test('a trophy says what it is won for, as far as that takes items', async () => {
+test('a trophy lists its quests, if they need items', async () => {
   for (const id of [50, 51]) item(id);
   const quest = { trophyQuestRequirementCount: 20, trophyQuestStringTemplateId: 2 };
   item(60, { ...quest, trophyQuestRequirementItemIds: [51, 50] });
@@ -95,7 +95,7 @@ test('a trophy says what it is won for, as far as that takes items', async () =>
   expect(texts(await getItemInfoQuestsRequired(trophy))).toEqual(['Sell Item 50,Item 51 ×20']);
 });
 
-test('what quests ask for glows, and an answer about an earlier search does not bring its items back', async () => {
+test('items that quests need are highlighted, and a late response does not bring back an earlier search', async () => {
   fyn.user.isVIP = true;
   for (const id of [71, 72, 73]) item(id);
   const found: Record<string, ItemRecord[]> = { corn: [item(71), item(72)], egg: [item(72), item(73)] };

@@ -14,17 +14,17 @@ import { price } from '../ui/money/price.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 
-/** One line of what there is to know about an item. */
+/** One entry in the details of an item. */
 export interface Fact {
   itemImgUrl: string;
   text: string | Html;
-  /** The item that it is about, which has a page of its own. */
+  /** The item that a tap opens. */
   itemId?: ItemId;
   isFriend?: Item['isFriend'];
   rarity?: string;
-  /** The farmer that it is about. */
+  /** The player that a tap opens. */
   userId?: GamesId;
-  /** The trophy that it is about, and whose. */
+  /** The trophy that a tap opens, and the player who works on it. */
   trophy?: { userId: GamesId; trophyId: ItemId };
 }
 
@@ -57,7 +57,7 @@ const harvests = (least: number, most: number): string =>
   least === most ? numeral(most, 'labelHarvests') : range(least, most, 'labelCycle');
 const ids = (map: Record<string, unknown> = {}): ItemId[] => Object.keys(map).map(Number);
 
-/** What an item needs until its harvest, and where it grows. */
+/** Returns what an item needs until its harvest, and the land on which it grows. */
 export async function requirements(item: Item): Promise<Fact[]> {
   const lands = await itemsOf(item.landRequiredIds ?? []);
   const often = (icon: string, times = 0, every = 0): Fact[] => {
@@ -75,7 +75,7 @@ export async function requirements(item: Item): Promise<Fact[]> {
   ];
 }
 
-/** What a trophy is won for. */
+/** Returns the quests of a trophy. */
 export async function getItemInfoQuestsRequired({ itemTypeName, trophyQuests = [] }: Item): Promise<Fact[]> {
   if (itemTypeName !== 'trophy') return [];
   const quests = (await itemsOf(trophyQuests)).map(async (quest): Promise<Fact[]> => {
@@ -90,13 +90,13 @@ export async function getItemInfoQuestsRequired({ itemTypeName, trophyQuests = [
   return (await Promise.all(quests)).flat();
 }
 
-/** What can be fed to it. */
+/** Returns the items that can be fed to an item. */
 export async function maintenance({ foodRequired, inputRequired, fedByItemIds }: Item): Promise<Fact[]> {
   if (!foodRequired && !inputRequired) return [];
   return (await itemsOf(ids(fedByItemIds))).map((food) => about(food));
 }
 
-/** What comes of an item. */
+/** Returns what an item produces, and what it grows into. */
 export async function produces(item: Item): Promise<Fact[]> {
   const { produceMulti = [], produces: product, rareItemId, rarePercentage, maturesInto } = item;
   const harvest = (of: Item, { minProduced = 0, maxProduced = 0 }: Item): Fact =>
@@ -124,7 +124,10 @@ export async function produces(item: Item): Promise<Fact[]> {
 
 const BOARDS: Record<number, string> = { 1: 'Overall', 2: 'Veggie', 3: 'Tree', 4: 'Animals' };
 
-/** What its harvest counts on the leaderboards: what it brings, without what the young one has cost. */
+/**
+ * Returns what a harvest counts on the leaderboards: its price, minus the cost of a young animal. Friends' items count
+ * half.
+ */
 export async function getLeaderboardGain(item: Item): Promise<number> {
   const { sellPrice = 0, maturesFrom, leaderboards, itemTypeName, isFriend } = item;
   if (!maturesFrom || !leaderboards) return sellPrice;
@@ -144,7 +147,7 @@ async function rankings(item: Item): Promise<Fact[]> {
   });
 }
 
-/** What a harvest may hold besides. */
+/** Returns the additional items that a harvest may contain. */
 async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
   const loots = lootTables?.harvest ? await lootOf(lootTables.harvest) : [];
   if (!heirloom?.spawn) return loots.slice(0, PREVIEW);
@@ -161,7 +164,7 @@ function chance({ percentage, std = 0, vipPercentage, vip }: Heirloom): string {
   return `${percentage || std}%${better ? `/${better}%(VIP)` : ''}`;
 }
 
-/** The rows of a loot table, each with its chance. */
+/** Returns the entries of a loot table with their chances. */
 export const lootOf = (name: string): Promise<Fact[]> =>
   new Promise((found, lost) =>
     theLootTable.get(
@@ -181,7 +184,7 @@ export const lootOf = (name: string): Promise<Fact[]> =>
 
 type Source = NonNullable<Item['availability']>[string] | undefined;
 
-/** Where an item can be had, beside the store. */
+/** Returns where an item can be found, apart from the store. */
 export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
   const { store: _, spins, promos, ...sources } = availability;
   const named = Object.values(sources).flatMap((source) => (typeof source === 'object' ? ids(source) : []));
@@ -204,7 +207,7 @@ async function promotions(promos: Source): Promise<Fact[]> {
   );
 }
 
-/** The trophies for which an item counts, and how far a player is with them. */
+/** Returns the trophies that an item counts for, with the player's progress. */
 export async function trophies({ trophyActionToQuestMap = {} }: Item, userId: GamesId): Promise<Fact[]> {
   const actions = new Map<ItemId, string>();
   for (const [action, questIds] of Object.entries(trophyActionToQuestMap)) {

@@ -38,16 +38,16 @@ import './texts.ts';
 
 interface Pane extends Tab {
   facts: Fact[];
-  /** What an empty pane says. Without it, the pane is left out. */
+  /** Text for an empty pane. Without it, an empty pane is left out. */
   empty?: string;
-  /** Says whose facts they are. */
+  /** Names the player to whom the facts belong. */
   heading?: string;
 }
 
-/** So many owners of a rare item are shown at first. */
+/** Number of owners of a limited item that are shown at first. */
 const OWNERS = 6;
 
-/** Opens the page of an item: what it is, what it needs and gives, and where it can be had. */
+/** Opens the details of an item: its description, what it needs and produces, and where to find it. */
 export function showItemInfo(key: ItemId | string): void {
   const answered = opening();
   theItem.one(
@@ -60,7 +60,7 @@ export function showItemInfo(key: ItemId | string): void {
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
     }),
-    // Only the catalogue can say that there is none.
+    // Only status 404 means that the item does not exist.
     answered((error) => smokeySimple(string(error.status === 404 ? 'labelNotFound' : causeOf(error)))),
   );
 }
@@ -86,7 +86,7 @@ export const itemInfo = (item: Item): Html => {
     </div>`;
 };
 
-/** What some items do is told by their figures. */
+/** Describes the effect of some items by their numbers, instead of the text from the catalogue. */
 function effectOf({
   itemTypeName,
   minProduced,
@@ -103,7 +103,7 @@ function effectOf({
   return string('bodyFoodTimeDescription', `${change < 0 ? '' : '+'}${change}%`);
 }
 
-/** The catalogue's own words, with what their places stand for. */
+/** Returns the item's description with its placeholders filled in. */
 function describe(item: Item): Html {
   let text = effectOf(item) ?? item.itemDescription ?? '';
   for (const [place, filler] of Object.entries(item.itemDescriptionFiller ?? {})) {
@@ -137,10 +137,10 @@ const searchInAuction = (itemId: ItemId): void => {
   location.hash = `#/auctions/item/${itemId}`;
 };
 
-/** Copies what stands for the item in a message: there it leads back to this page. */
+/** Copies a tag for the item. In a message, it becomes a link to these details. */
 function copyTag({ itemStringKey, itemDisplayName }: Item): void {
   const name = itemDisplayName.trim().replaceAll(' ', '_').replaceAll('(', '{').replace(')', '}');
-  // Where the page does not come over a safe line, the browser has none.
+  // Browsers provide the clipboard only on secure connections.
   const copied = navigator.clipboard?.writeText(` #${itemStringKey}_${name} `) ?? Promise.reject();
   copied.then(
     () => smokeySimple(string('bodyCopiedToClipboard', itemDisplayName)),
@@ -181,13 +181,16 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
   );
 }
 
-/** On a friend's farm, their trophies are of interest, not the player's. What they show of their barn may be wanted. */
+/**
+ * Returns the player whose trophies to show. On a friend's farm, that is the friend. In the friend's public barn, it is
+ * the player, who may want the item for their own trophies.
+ */
 function watched(): GamesId {
   const visits = location.hash.startsWith('#/user/') && !document.getElementById('zedoDisplay');
   return (visits && fyn.currentFarm?.userId) || theUser.userId;
 }
 
-/** One after the other: what cannot be had leaves its tab out. */
+/** Loads the facts for all tabs. A tab that fails to load, or has none, is left out. */
 async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   const pane = async (tabId: string, key: TextKey, facts: () => Promise<Fact[]>): Promise<Pane> => ({
     tabId,
@@ -216,7 +219,7 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   if (!strip?.isConnected || !place) return;
   if (!tabs.length) {
     strip.hidden = place.hidden = true;
-    // What stands below has moved up under the finger.
+    // The content below has moved up, so a tap could hit the wrong button.
     return void shield();
   }
   const control = fyn_tabs.on(strip, { tabs });
@@ -251,7 +254,7 @@ function open({ itemId, trophy }: Fact): void {
   else if (trophy) void viewTrophy(trophy.userId, trophy.trophyId);
 }
 
-/** The store does not have it now. The auction house may. */
+/** Tells the player that the store does not sell an item now, and offers to search the auction house. */
 export function showItemNA(itemId: ItemId): void {
   const show = opening()(([item]: Item[]) => {
     if (!item) return smokeySimple(string('bodyMissingItems'));

@@ -32,7 +32,7 @@ function titleOf(table: string): string {
   return key ? string(key) : table;
 }
 
-/** Shows what may come of an item, and how likely that is. */
+/** Shows the possible rewards of an item, with their chances. */
 export async function showLootTable(tables: string[], itemId: ItemId, action?: LootAction): Promise<void> {
   const answered = opening();
   const loots = await Promise.all(tables.map((table) => lootOf(table).catch(() => undefined)));

@@ -11,7 +11,7 @@ test.each([
   ['the page of an item', () => showItemInfo(7)],
   ['an item that the store lacks', () => showItemNA(7)],
   ['the plots to move', () => swapPlots()],
-])('who taps for %s hears that the catalogue lacks it, and waits no longer', async (_, tap) => {
+])('if the catalogue lacks an item, opening %s ends with a message', async (_, tap) => {
   requests();
   stage();
   let answer = (): void => {};
@@ -29,7 +29,7 @@ test.each<[GameError, string]>([
   [{ status: 404 }, 'could not find'],
   [{ status: 500 }, 'went wrong'],
   [{ status: 503, unreachable: true }, 'internet connection'],
-])('only an item that the catalogue lacks cannot be found (%o)', async (reason, said) => {
+])('only an item that the catalogue lacks is reported as not found (%o)', async (reason, said) => {
   requests();
   stage();
   vi.spyOn(theItem, 'all').mockImplementation((_keys, _success, fail) => fail?.(reason));

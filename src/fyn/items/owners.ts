@@ -15,7 +15,7 @@ import type { Fact } from './facts.ts';
 
 const PICTURE = 100;
 
-/** Who has one of an item of which there are only a few, in the order in which they got it. */
+/** Returns the owners of a limited item, in the order in which they got it. */
 const ownersOf = ({ itemId }: Item): Promise<GamesId[]> =>
   new Promise((found, lost) =>
     fyn.api.getItemProvenance(itemId, ({ owners = [] }) => found(owners.map(({ userId }) => userId)), lost),
@@ -24,7 +24,7 @@ const ownersOf = ({ itemId }: Item): Promise<GamesId[]> =>
 const number = (index: number, { limitedQty = 0 }: Item): string =>
   string('bodyFraction', index + 1, limitedQty);
 
-/** The first owners. */
+/** Returns the first owners of a limited item. */
 export async function owners(item: Item, most: number): Promise<Fact[]> {
   const people = (await ownersOf(item)).slice(0, most);
   return new Promise((told) =>

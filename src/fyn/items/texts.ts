@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the pages about items say. */
+/** Texts of the item details. */
 const texts = {
   bodyForgotToType: 'Type what you are looking for.',
   pediaSearchResultsCount: 'Found for "{0}": {1}',

@@ -24,24 +24,27 @@ type Days = NonNullable<CalendarReply['calendar']>;
 type Progress = NonNullable<CalendarReply['userProgress']>;
 type Source = 'inventory' | 'pay';
 
-/** It opens a day that is not today. */
+/** Item that unlocks a day other than today. */
 const TOKEN = 12226;
-/** What a day costs that a token opens. */
+/** Price of a day that is unlocked with a token. */
 const TAKEN: Cost = { payType: 'free', amount: 0 };
 const WEEK = 7;
 const KINDS = ['nonVip', 'vip'] as const;
 
-/** The day that is being opened, by session. A calendar that showed it closed meanwhile would sell it again. */
+/**
+ * The pending purchase of a day, by API session. A calendar that opens meanwhile waits for it, so that it does not
+ * offer the same day again.
+ */
 const unlocking = new WeakMap<object, Signal>();
 
-/** A month of rewards: one a day for everybody, and one for members. */
+/** A month of rewards: each day has one for everybody, and one for VIP players. */
 class fyn_calendar extends StampScreen {
   protected override create(): void {
     super.create();
     this.turnPage();
   }
 
-  /** Today is another day from midnight on, by the services' clock, which is the same everywhere. */
+  /** Reloads the calendar at midnight. Days change by the server's clock, at the same time everywhere. */
   private turnPage(): void {
     this.read();
     this.later(() => this.turnPage(), endOfDay() - now());
@@ -63,7 +66,7 @@ class fyn_calendar extends StampScreen {
     );
   }
 
-  /** Today lies on top, as large as it is worth. In the month, its place only says where the player is. */
+  /** Shows today's rewards in a large cell above the month. Within the month, only its number marks the current day. */
   private open(days: Days, progress: Progress): void {
     const today = days.find(({ day }) => isToday(day));
     const month = days.map((day) =>
@@ -100,11 +103,11 @@ class fyn_calendar extends StampScreen {
       </li>`;
   }
 
-  /** With a token from the barn, or for its price. */
+  /** Lets the player unlock a day, with a token from the barn or for its price. */
   private askToUnlock(day: number): void {
     const month = monthName();
     const ask = (source: Source, cost: Cost, question: Question): void => {
-      /** By now the day may be open already: at midnight, or because the player was quicker on another device. */
+      /** The day may be unlocked already, because it is past midnight, or by the player on another device. */
       const look: Look = (success, fail) =>
         fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
           this.whileHere(() => this.open(calendar, userProgress))();
@@ -179,7 +182,7 @@ const dates = (day?: 'numeric'): Intl.DateTimeFormat =>
   });
 const monthName = (): string => dates().format(now());
 const numberOf = (day: number | string): Html => html`<b class="number">${day}</b>`;
-/** The month and the day, in the order of the language. */
+/** Returns the month and the day, in the order of the language. */
 const today = (): (Html | string)[] =>
   dates('numeric')
     .formatToParts(now())

@@ -29,7 +29,7 @@ const SUPER: Reward = {
   ok: () => void showInvites(),
 };
 
-/** Says that a spin waits, or how to get super spins. */
+/** Announces the daily spin, or explains how to get super spins. */
 class fyn_invitehelp extends fyn_dialog<DialogOptions & { ok?: () => void }> {
   protected override create(): void {
     this.element.id = 'invitehelp';
@@ -49,5 +49,5 @@ function open({ title, button, content, ok }: Reward): void {
 }
 
 export const showDailyReward = (): void => open(DAILY);
-/** How to get super spins. None of the game's screens asks for it. */
+/** Explains how to get super spins. The game itself does not open this dialog. */
 export const showSuperReward = (): void => open(SUPER);

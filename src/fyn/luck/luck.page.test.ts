@@ -42,7 +42,7 @@ beforeEach(async () => {
   Object.assign(fyn.user, { bb: 500, credits: 100 });
 });
 
-test('the card of daily stamps has one place to stamp, which two quick taps stamp once', async () => {
+test('the stamp card offers one stamp a day, which a double tap sets only once', async () => {
   const sent = vi.spyOn(fyn.api, 'stamp');
   showStamps();
   await tap('.available > .cell');
@@ -50,14 +50,14 @@ test('the card of daily stamps has one place to stamp, which two quick taps stam
   await shows('#smokey', 'is in your barn');
   expect(sent).toHaveBeenCalledTimes(1);
   expect(all('.completed')).toHaveLength(1);
-  // The next one waits for tomorrow.
+  // The next stamp is available tomorrow.
   showStamps();
   await vi.waitFor(() => expect(all('.completed')).toHaveLength(1));
   expect(all('.day')).toHaveLength(20);
   expect(find('.available')).toBeNull();
 });
 
-test('a stamp that another device has set is there, and any other failure can be tried again', async () => {
+test('a stamp that was set on another device is shown, and after any other error the player can try again', async () => {
   showStamps();
   await vi.waitFor(() => expect(find('.available')).not.toBeNull());
   await ask('POST', '/local/fail', { path: '/1/calendar', status: 503 });
@@ -70,7 +70,7 @@ test('a stamp that another device has set is there, and any other failure can be
   expect(all('.completed')).toHaveLength(1);
 });
 
-test('another day of the calendar opens for a token, without one for its price, and can be stamped then', async () => {
+test('another calendar day is unlocked with a token, or for its price, and can then be stamped', async () => {
   const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
   showCalendar();
   await vi.waitFor(() => expect(find('.today')).not.toBeNull());
@@ -89,7 +89,7 @@ test('another day of the calendar opens for a token, without one for its price, 
   await vi.waitFor(() => expect(find(`${second} > .nonVip.completed`)).not.toBeNull());
 });
 
-test('a day that opens while its player is elsewhere, or hesitates, is paid for once', async () => {
+test('a calendar day is paid for once, even if the player leaves, or unlocks it elsewhere before confirming', async () => {
   const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
   showCalendar();
   await vi.waitFor(() => expect(find('.today')).not.toBeNull());
@@ -111,7 +111,7 @@ test('a day that opens while its player is elsewhere, or hesitates, is paid for 
   expect(unlock).toHaveBeenCalledTimes(1);
 });
 
-test('the mascot says one thing for each tap, and is gone after the last', async () => {
+test('each tap continues with the next text of the mascot, which disappears after the last', async () => {
   const done = vi.fn();
   speak(['Good morning!', 'The hens are up.'], done);
   await shows('.said > .msg', 'Good morning!');
@@ -124,7 +124,7 @@ test('the mascot says one thing for each tap, and is gone after the last', async
   expect(find('#mascot')).toBeNull();
 });
 
-test('a list of prizes goes on page by page, and one that comes too late is not shown', async () => {
+test('the list of prizes has pages, and ignores a late response about another type', async () => {
   vi.spyOn(theItem, 'all').mockImplementation((ids, callback) =>
     callback(ids.map((itemId) => ({ itemId, itemDisplayName: `Prize ${itemId}` }) as never)),
   );
@@ -145,7 +145,7 @@ test('a list of prizes goes on page by page, and one that comes too late is not 
   expect(find('#paytable .prizes button')).toBeNull();
 });
 
-test('a slow service is asked once which spins there are, and whoever pulls meanwhile is not sent away', async () => {
+test('while the available spins are loading, the knob does nothing, and they are not requested again', async () => {
   const asked = requests();
   showSpin();
   await tap('.knob');
@@ -160,7 +160,7 @@ test('a slow service is asked once which spins there are, and whoever pulls mean
   expect(find('#invites')).toBeNull();
 });
 
-test('whoever leaves while the reels turn, and comes back before the answer, finds no spin to play again', async () => {
+test('leaving during a spin and returning before the response does not offer the same spin again', async () => {
   const { spin } = fyn.api;
   const answered = vi.fn();
   vi.spyOn(fyn.api, 'spin').mockImplementation((kind, _, fail) => spin(kind, answered, fail));
@@ -174,7 +174,7 @@ test('whoever leaves while the reels turn, and comes back before the answer, fin
   expect(find('#invitehelp')).toBeNull();
 });
 
-test('whoever skips the bags still hears of all that they have won', async () => {
+test('a player who skips the bags still sees everything they have won', async () => {
   const closed = vi.fn();
   const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;
   const loot = [won, { type: 'misc', name: 'Hay' }, { ...won, name: 'Wheat', count: 1 }];
@@ -202,7 +202,7 @@ test('the phone app asks for a rating after some spins, and never again', async 
   expect(all('.gc_fullscreen')).toHaveLength(1);
 });
 
-test('a workshop that cannot be had leads nobody out of the game who came by a link', async () => {
+test('leaving an unavailable workshop does not leave the game, even if a link has opened it', async () => {
   const back = vi.spyOn(history, 'back').mockImplementation(() => {});
   vi.spyOn(navigation, 'canGoBack', 'get').mockReturnValue(false);
   location.hash = '#/workshop';
@@ -213,7 +213,7 @@ test('a workshop that cannot be had leads nobody out of the game who came by a l
   expect(back).not.toHaveBeenCalled();
 });
 
-test('an impatient finger neither turns a card back nor pays for a second one in its place', async () => {
+test('a double tap on a card does not cover its prize, or pay for another card in its place', async () => {
   const sent = vi.spyOn(fyn.api, 'doWorkshopSpin');
   showWorkshop();
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
@@ -235,7 +235,7 @@ test('an impatient finger neither turns a card back nor pays for a second one in
   expect(sent).toHaveBeenCalledTimes(2);
 });
 
-test('a gold card takes credits where crop coins are short, and says so', async () => {
+test('a gold card costs credits if there are too few crop coins, and shows that', async () => {
   await ask('POST', '/local/player', { to: 'fern', fc: 2, points: 10 });
   const credits = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
   resources.images.icon_credits = credits;
@@ -247,7 +247,7 @@ test('a gold card takes credits where crop coins are short, and says so', async 
   await vi.waitFor(() => expect(fyn.user).toMatchObject({ cropCoins: 2, credits: 7 }));
 });
 
-test('a card whose answer is lost with the connection is a doubt, and never said to have failed', async () => {
+test('if the response for a card is lost, the message says that it may have worked, not that it failed', async () => {
   showWorkshop();
   await vi.waitFor(() => expect(find('.card')).not.toBeNull());
   await ask('POST', '/local/fail', { path: '/workshop/', status: 0, times: 2 });

@@ -7,28 +7,31 @@ import { onClick } from '../../widgets/taps.ts';
 import { dress, picture, setBackground, withPictures } from '../pictures.ts';
 import { pause } from './motion.ts';
 
-/** He comes from below to welcome somebody, and else from the side. His pictures stand side by side. */
+/**
+ * The mascot appears from below to welcome a player, and otherwise from the side. The frames of its animation are side
+ * by side in one picture.
+ */
 const SPEECHES = {
   welcome: { strip: 'dov1', frames: 6, hello: [1, 2, 3], goodbye: [4, 5] },
   speech: { strip: 'dov2', frames: 7, hello: [1, 2, 3, 4], goodbye: [4, 5] },
 };
-/** They graze around the mascot. */
+/** Animals that graze around the mascot, with their numbers of frames. */
 const ANIMALS = { cow: 5, chicks: 8, lamb: 2 };
 
 const COMING = 700;
 const GOING = 500;
 const FRAME = 50;
 const BREATH = 500;
-/** Until the game's name has fallen into its place, and has been read. */
+/** Milliseconds until the game's name has dropped into place, and the player has read it. */
 const NAME = 3300;
 
 interface BubbleOptions extends FullscreenOptions {
   texts: readonly string[];
-  /** Greets who has just come: with the game's name, on the farm. */
+  /** True to welcome a new player, with the game's name, in front of the farm. */
   isWelcome: boolean;
 }
 
-/** The mascot comes, speaks, and goes. A tap anywhere leads on to the next bubble. */
+/** The mascot appears, speaks and leaves. A tap anywhere continues with the next speech bubble. */
 class fyn_bubble extends gc_fullscreen<BubbleOptions> {
   readonly closed = new Signal();
   private readonly tapped = new Signal();
@@ -103,12 +106,12 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
 
 const animal = (name: string): Html => html`<div class="animal strip ${name}"></div>`;
 
-/** Puts pictures behind an element that stand side by side, of which it shows one. */
+/** Sets a background picture with several frames side by side, of which one is visible. */
 function show(element: HTMLElement, key: string, frames: number): void {
   setBackground(element, key).style.setProperty('--frames', String(frames));
 }
 
-/** Lets the mascot say something, and calls back when the player has read it all. */
+/** Lets the mascot speak. Calls back when the player has read everything. */
 export function speak(texts: readonly string[], done: () => void): void {
   withPictures('mascot', () => fyn_bubble.on(make('div'), { texts, isWelcome: false }).closed.hear(done));
 }

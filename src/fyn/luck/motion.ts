@@ -1,12 +1,14 @@
 import type { Widget } from '../../platform/widget.ts';
 import { isCalm } from '../../widgets/gcss.ts';
 
-/** What the games of luck move with. A widget awaits one step after the other, and none follows once it has ended. */
+/**
+ * Animations for the games of luck. A widget awaits one step after the other. When it has ended, no further step runs.
+ */
 
 export const pause = (widget: Widget, duration: number): Promise<void> =>
   new Promise((done) => setTimeout(widget.whileHere(done), duration));
 
-/** Moves an element, which stays where it gets to. With reduced motion, the time passes and nothing moves. */
+/** Moves an element, which stays in its last position. With reduced motion, only the time passes. */
 export function move(
   widget: Widget,
   element: Element,

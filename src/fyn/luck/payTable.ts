@@ -15,11 +15,11 @@ import { apiError } from '../ui/screen/failures.ts';
 import { LOOT_TYPES, type LootType } from './spins.ts';
 import './texts.ts';
 
-/** What each kind of bag can hold. */
+/** The possible content of each type of bag. */
 export const theLoots = new Answers('loots', HOUR, events.getLoots);
 
 const ROWS = 4;
-/** A drag over this share of the list leads back to the menu. */
+/** Fraction of the list's width. A longer drag returns to the menu. */
 const FAR_ENOUGH = 0.3;
 
 interface Prize {
@@ -27,7 +27,7 @@ interface Prize {
   name?: string;
 }
 
-/** Tells what can be in the bags: a menu of their kinds, and beside it the prizes of one of them. */
+/** Lists what the bags can contain: a menu of their types, and beside it the prizes of one type. */
 class fyn_paytable extends fyn_dialog<DialogOptions> {
   private readonly question = latest();
   private readonly menu = make('ul', 'menu rows');
@@ -51,7 +51,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   private kind(type: LootType): HTMLElement {
     const bag = copyOf('loots', '', LOOT_TYPES.indexOf(type));
     const name = make('b', 'said', string(`labelLoot_${type}`));
-    // Money needs no list.
+    // Barn bucks need no list of prizes.
     if (type === 'bbs') return make('li', '', make('div', 'listRow', bag, name));
     const row = make('button', 'listRow', bag, name, make('i', 'arrow'));
     onClick(row, () => this.open(type));
@@ -101,7 +101,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     setContent(this.prizes, ...rows);
   }
 
-  /** The list can be pushed aside with a finger, and the menu is there again. */
+  /** Lets the player return to the menu by dragging the list aside. */
   private followFinger(): void {
     const panels = this.menu.parentElement ?? this.$body;
     let start: number | undefined;
@@ -134,7 +134,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   }
 }
 
-/** Older lists have names only, and no more than a page of them. */
+/** Converts the server's entries to prizes. Older lists contain only names, for a single page. */
 function read(entries: readonly PayTableEntry[], callback: (prizes: Prize[]) => void): void {
   const ids = entries.flatMap(({ id }) => id ?? []);
   const named = entries.slice(0, ROWS).map(({ url, itemId, name }) => ({

@@ -3,7 +3,7 @@ import { prizesOf } from './prizes.ts';
 
 const prize = (itemId: number, quantity: number) => ({ itemId, quantity });
 
-test('the table of prizes names each item once for each kind of card, with the least that it gives', () => {
+test('the prizes contain each item once for each type of card, with its smallest quantity', () => {
   const items = [prize(7, 5), prize(9, 2), prize(7, 1), prize(9, 2), prize(7, 5)];
   const found = prizesOf({ items, premiumItems: [prize(7, 3), prize(8, 1)] });
   expect(

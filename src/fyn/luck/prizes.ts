@@ -3,16 +3,16 @@ import type { ItemId } from '../api/records.ts';
 
 export interface Prize {
   itemId: ItemId;
-  /** The least that a card gives of it. */
+  /** The smallest quantity that a card contains. */
   quantity: number;
-  /** Some cards give more. */
+  /** True if some cards contain more. */
   orMore: boolean;
   isPremium: boolean;
 }
 
-/** What the cards of the workshop can give: each item once for the gold cards, and once for the others. */
+/** Returns what the cards of the workshop can contain: each item once for gold cards, and once for the others. */
 export const prizesOf = ({ items, premiumItems }: WorkshopInfo['legend']): Prize[] =>
-  // Sorting keeps the order of those with the same item.
+  // Sorting is stable, so prizes of the same item keep their order.
   [...merged(items, false), ...merged(premiumItems, true)].toSorted((a, b) => b.itemId - a.itemId);
 
 function merged(list: { itemId: ItemId; quantity: number }[], isPremium: boolean): Prize[] {

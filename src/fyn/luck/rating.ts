@@ -7,11 +7,11 @@ import { CONFIG } from '../config.ts';
 import { ask } from '../ui/dialogs/ask.ts';
 import { configs } from '../ui/screen/deviceSettings.ts';
 
-/** So many spins come before the question. */
+/** Number of spins before the question. */
 const SPINS = 2;
 const NEVER = -1;
 
-/** After some spins, the phone app asks once for a rating in its store. */
+/** Asks for a rating in the app store, once, after some spins. Works in the phone app only. */
 export function checkRate(): void {
   if (!GC.native.ready) return;
   configs((app) => {
@@ -21,7 +21,7 @@ export function checkRate(): void {
     if (rate === undefined) remember(SPINS);
     else if (rate > 0) remember(rate - 1);
     else if (rate === 0) {
-      // Whatever the player answers, they are not asked again.
+      // The question does not appear again, whatever the player answers.
       remember(NEVER);
       ask({ text: string('confirmRateUs'), ok: 'buttonOk', cancel: 'buttonNever' }, openStore);
     }

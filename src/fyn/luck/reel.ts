@@ -4,11 +4,11 @@ import { Media } from '../ui/screen/media.ts';
 import { move } from './motion.ts';
 import { LOOT_TYPES } from './spins.ts';
 
-/** So many pictures stand side by side. The last ones repeat the first, so that the strip can go round. */
+/** Number of pictures in the strip. The last ones repeat the first, so that the strip can rotate endlessly. */
 const CELLS = 15;
 const REPEATED = 3;
 const ROUND = CELLS - REPEATED;
-/** The picture that is read. */
+/** Index of the picture that shows the result. */
 const RESULT = 1;
 
 const SWING = 200;
@@ -17,11 +17,11 @@ const SETTLE = 260;
 
 const at = (cell: number): string => `translateX(${(cell / CELLS) * 100}%)`;
 
-/** One reel: a strip of bags that rolls by until it is known what it stops at. */
+/** One reel: a strip of bags that rotates until the result is known. */
 export class fyn_spinner extends Widget {
   private readonly cells = Array.from({ length: CELLS }, () => make('i'));
   private readonly strip = make('div', 'strip', ...this.cells);
-  /** The bag to stop at, once it is known; null leaves the bags as they are. */
+  /** The bag to stop at. Undefined until it is known; null to stop without a result. */
   private result: number | null | undefined;
 
   protected override create(): void {
@@ -30,7 +30,7 @@ export class fyn_spinner extends Widget {
     this.fill();
   }
 
-  /** Rolls until the result is known, and on to the end of the lap that begins then. */
+  /** Rotates until the result is known, and then for one more lap. */
   async spin(): Promise<void> {
     this.result = undefined;
     this.element.classList.remove('locked');
@@ -52,7 +52,7 @@ export class fyn_spinner extends Widget {
     this.result = result;
   }
 
-  /** Stops at once. */
+  /** Stops immediately, without a result. */
   stop(): void {
     this.result = null;
     for (const animation of this.strip.getAnimations()) animation.finish();

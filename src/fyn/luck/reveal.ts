@@ -29,9 +29,9 @@ interface LootsOptions extends FullscreenOptions {
   isSuper: boolean;
 }
 
-/** Opens the bags of a spin one after the other, and then tells what the player has won. */
+/** Opens the bags of a spin one after the other, then lists what the player has won. */
 export class fyn_loots extends gc_fullscreen<LootsOptions> {
-  /** However the layer goes. */
+  /** Raised when the layer closes, for whatever reason. */
   readonly closed = new Signal();
   private readonly bags: HTMLElement[] = [];
   private shown: fyn_winlose | undefined;
@@ -39,7 +39,7 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   protected override create(): void {
     const { element, options } = this;
     element.id = 'loots';
-    // Nothing else comes up meanwhile.
+    // Gives the layer the styles of a dialog.
     element.classList.add('modal-container');
     element.ariaLabel = string('titleWin');
     dress(element, 'day', 'puff', 'shine', 'sparkle', 'water');
@@ -114,7 +114,7 @@ const bag = (loot: SpinLoot, label: string): HTMLElement =>
     make('b', 'label', label),
   );
 
-/** What the player has won, and how to lose less. */
+/** Lists the prizes. If a bag was lost, a hint tells how to prevent that. */
 export function winnings(loot: readonly SpinLoot[]): Html {
   const wins = loot.filter(({ win }) => win);
   return html`
@@ -130,12 +130,12 @@ function nameOf({ name, count = 1 }: SpinLoot): string {
 
 interface WinloseOptions {
   loot: SpinLoot;
-  /** The bag that comes to the middle of the screen. */
+  /** The bag that moves to the middle of the screen. */
   from: HTMLElement;
   isSuper: boolean;
 }
 
-/** One bag is opened: what is in it shines, or is washed away. */
+/** Opens one bag. Its content either shines or is washed away. */
 class fyn_winlose extends Widget<WinloseOptions> {
   readonly done = new Signal();
 
@@ -182,7 +182,7 @@ const prizeLost = ({ loot }: WinloseOptions): Html => html`
     .map((word) => html`<span>${word}</span>`)}</b>
   ${PUFFS}`;
 
-/** How an element gets to where another one is, and as large. */
+/** Returns the transform that gives an element the position and size of another one. */
 function flight(element: HTMLElement, goal: HTMLElement): string {
   const [from, to] = [element.getBoundingClientRect(), goal.getBoundingClientRect()];
   const x = to.left + to.width / 2 - from.left - from.width / 2;

@@ -16,9 +16,9 @@ import { pictureOf } from './spins.ts';
 import './texts.ts';
 
 const REELS = 3;
-/** How far the knob goes, in heights of its own. */
+/** Distance that the knob can move, in multiples of its own height. */
 const TRAVEL = 1.92;
-/** By then, the arm has turned over. */
+/** Position of the knob at which the arm tips over. */
 const OVER = 0.46;
 const ENOUGH = 0.9;
 const RETURN = 200;
@@ -39,11 +39,11 @@ const machine = (): Html => html`
 
 const PICTURES = `dovSilo dovSilo2 reels loots meterFills meters bracket dovNext arms knobs tug`;
 
-/** The machine in the silo: reels, of which some stand under water, and a knob to pull. */
+/** The slot machine in the silo: reels, of which some are under water, and a knob to pull. */
 export class fyn_silo extends Widget {
-  /** The player has pulled the knob all the way. */
+  /** Raised when the player has pulled the knob all the way down. */
   readonly pulled = new Signal();
-  /** It is time for the next spin. */
+  /** Raised when the time of the next spin has come. */
   readonly due = new Signal();
   private readonly reels: fyn_spinner[] = [];
   private counter!: fyn_counter;
@@ -66,7 +66,7 @@ export class fyn_silo extends Widget {
     for (const bird of element.querySelectorAll<HTMLElement>('.bird')) onClick(bird, () => sing(this, bird));
   }
 
-  /** So many reels stand above the water. A super spin has the uppermost one alone. */
+  /** Shows the given number of reels above the water. A super spin uses only the top one. */
   show(open: number, isSuper: boolean): void {
     const dry = isSuper ? 1 : Math.min(open, REELS);
     this.element.classList.toggle('super', isSuper);
@@ -78,7 +78,7 @@ export class fyn_silo extends Widget {
     this.counter.countTo(next);
   }
 
-  /** Rolls a number of reels until they have stopped. */
+  /** Spins a number of reels. Resolves when they have stopped. */
   async roll(count: number): Promise<void> {
     this.setBusy(true);
     new Media('spin').loop();
@@ -86,7 +86,7 @@ export class fyn_silo extends Widget {
     this.setBusy(false);
   }
 
-  /** What the reels have to stop at. Without it, they stop as they are. */
+  /** Tells the reels where to stop. Without a result, they stop immediately. */
   stopAt(loot?: readonly SpinLoot[]): void {
     for (const [i, reel] of this.reels.entries()) {
       if (loot) reel.stopAt(pictureOf(loot[i]));
@@ -136,7 +136,7 @@ export class fyn_silo extends Widget {
     this.pulled.tell();
   }
 
-  /** A tap, or a key, pulls the knob down and up again. */
+  /** Moves the knob down and up again after a tap or a key press. */
   private async pullForPlayer(): Promise<void> {
     if (this.busy) return;
     this.setBusy(true);
@@ -146,10 +146,10 @@ export class fyn_silo extends Widget {
     await this.letGo();
   }
 
-  /** Moves the knob: 1 is all the way down. */
+  /** Moves the knob. 1 is all the way down. */
   private place(way: number): void {
     const within = Math.min(Math.max(way, 0), 1);
-    // On the knob alone: whatever else knew of it would be styled anew with each step of the finger.
+    // Set on the knob only. On a parent, each movement would recalculate the styles of all its children.
     this.knob.style.setProperty('--pull', String(within));
     this.element.classList.toggle('over', within > OVER);
   }
@@ -158,7 +158,7 @@ export class fyn_silo extends Widget {
 const SONGS = 6;
 const SONG = 900;
 
-/** Whoever taps a bird on the roof hears one of its songs. */
+/** Plays one of the songs of a bird on the roof. */
 async function sing(silo: fyn_silo, bird: HTMLElement): Promise<void> {
   const note = make('span', 'note', '♪');
   bird.append(note);
@@ -167,7 +167,7 @@ async function sing(silo: fyn_silo, bird: HTMLElement): Promise<void> {
   remove(note);
 }
 
-/** The hours and minutes until the next spin. */
+/** Shows the hours and minutes until the next spin. */
 export class fyn_counter extends Widget {
   readonly over = new Signal();
   private next: Milliseconds = 0;
@@ -178,7 +178,7 @@ export class fyn_counter extends Widget {
     this.every(() => this.tick(), 1000);
   }
 
-  /** 0 says that there is one now. */
+  /** 0 means that a spin is available now. */
   countTo(next: Milliseconds): void {
     this.next = next;
     this.write();
@@ -187,7 +187,7 @@ export class fyn_counter extends Widget {
   private tick(): void {
     this.write();
     if (!this.next || this.next > now()) return;
-    // Once: the answer to it may take longer than until the next tick.
+    // Reset first, so that the next tick does not report the same spin again.
     this.next = 0;
     this.over.tell();
   }

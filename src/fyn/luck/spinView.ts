@@ -21,7 +21,7 @@ import './texts.ts';
 
 const NONE: Spins = { daily: 0, super: 0, next: 0 };
 
-/** The mascot's slot machine: a spin a day, and super spins, which always win. */
+/** The mascot's slot machine, with one spin a day, and super spins that always win. */
 class fyn_dov extends Screen {
   private spins = NONE;
   private silo!: fyn_silo;
@@ -58,7 +58,7 @@ class fyn_dov extends Screen {
     });
   }
 
-  /** Until it is known which spins there are, nobody can play one. */
+  /** Loads the available spins. The player cannot play until they are known. */
   private refresh(shown: () => void = () => {}): void {
     _stack.add('refresh');
     const answered = busy(this);
@@ -92,7 +92,7 @@ class fyn_dov extends Screen {
     const stopped = silo.roll(isSuper ? 1 : 3);
     hay.element.inert = true;
     spin(kind, (loot) => {
-      // The money comes when all has been told, or else as soon as the player leaves.
+      // Updates the balance after all prizes are shown, or as soon as the player leaves.
       const settle = loot ? this.own(() => refreshWallet()) : () => {};
       silo.stopAt(loot);
       void stopped.then(() => {

@@ -8,26 +8,26 @@ import { theSpins } from '../models/social.ts';
 import { answersTo } from '../ui/screen/act.ts';
 import { showError } from '../ui/screen/failures.ts';
 
-/** What bags can hold, in the order of their pictures. */
+/** Types of bags, in the order of their pictures. */
 export const LOOT_TYPES = ['animals', 'misc', 'seeds', 'bbs'] as const;
 export type LootType = (typeof LOOT_TYPES)[number];
 
 const known: readonly (string | undefined)[] = LOOT_TYPES;
 
-/** The picture of a bag. One that nobody knows looks like the first. */
+/** Returns the index of a bag's picture. Unknown types look like the first one. */
 export const pictureOf = (loot?: SpinLoot): number => Math.max(known.indexOf(loot?.type), 0);
 
 const EMPTY = 405;
 const BROKEN = 409;
 
 /**
- * Plays a spin. What it brings belongs to the player as soon as the service has answered, whoever still looks. Without a
- * result, the player has heard why.
+ * Plays a spin. The player gets the prizes even if they have left the screen. After an error, which is reported here,
+ * `stopped` receives no result.
  */
 export function spin(kind: 'daily' | 'super', stopped: (loot?: SpinLoot[]) => void): void {
   const fail = (error: GameError): void => showError('Spin', error);
   const nothing = (): void => stopped();
-  // Whoever comes back before the answer must not find this one again.
+  // If the player leaves and returns before the response, the cache must not offer this spin again.
   theSpins.drop();
   fyn.api.spin(
     kind,
@@ -49,12 +49,12 @@ export function spin(kind: 'daily' | 'super', stopped: (loot?: SpinLoot[]) => vo
   );
 }
 
-/** Items look as in the catalogue. Without it, as the service has drawn them. */
+/** Completes the prizes with the pictures of the catalogue. If it cannot be loaded, they keep those of the server. */
 function complete(kind: 'daily' | 'super', list: SpinLoot[], done: (loot: SpinLoot[]) => void): void {
   const all = list.map((loot) => ({
     ...loot,
     name: html2text(loot.name ?? ''),
-    // Every super spin wins.
+    // Super spins always win.
     win: kind === 'super' || Boolean(loot.win),
   }));
   const ids = all.flatMap(({ id }) => id ?? []);

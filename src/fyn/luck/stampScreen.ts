@@ -17,10 +17,10 @@ import { Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
 
 const STAMPED_BEFORE = 400;
-/** So long a stamp falls. */
+/** Milliseconds until the stamp has landed. */
 const STAMPED = 350;
 
-/** What the cards with stamps share: rewards that the player gets by stamping them. */
+/** Base of the calendars, where the player collects rewards by stamping them. */
 export abstract class StampScreen extends Screen {
   private items: Item[] = [];
 
@@ -32,7 +32,7 @@ export abstract class StampScreen extends Screen {
 
   protected abstract read(): void;
 
-  /** Says why there is nothing to see, and leads back, unless only the line is down. */
+  /** Reports an error and leaves the screen. If the server is unreachable, offers to try again instead. */
   protected leaveWith = (context: string): ((failure: GameError) => void) =>
     this.whileHere((failure) => {
       if (failure.unreachable) return apiError(failure, () => this.read());
@@ -60,7 +60,7 @@ export abstract class StampScreen extends Screen {
       </button>`;
   }
 
-  /** The reward lies in the barn as soon as it has its stamp. */
+  /** Stamps a reward, which puts it into the barn. */
   protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
     act(Widget.on(cell), request, {

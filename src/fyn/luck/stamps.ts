@@ -11,7 +11,7 @@ import { StampScreen } from './stampScreen.ts';
 
 const COLUMNS = 5;
 
-/** A card whose rewards come one after the other, one a day, whenever the player is there. */
+/** A card with one reward a day, in a fixed order. A missed day only delays the rewards. */
 class fyn_stamps extends StampScreen {
   protected override create(): void {
     super.create();

@@ -10,11 +10,13 @@ import { Media } from '../ui/screen/media.ts';
 
 const MOST_SHOWN = 9;
 
-/** The hay before the silo: a button to invite friends, the super spins that are left, and the switch for them. */
+/**
+ * The hay in front of the silo, with a button to invite friends, the number of super spins, and the switch to use them.
+ */
 export class fyn_hay extends Widget {
-  /** The player has turned the switch. */
+  /** Raised when the player uses the switch. */
   readonly turned = new Signal();
-  /** Whether the next spin is to be a super spin. */
+  /** True if the next spin will be a super spin. */
   isOn = false;
   private count = 0;
 
@@ -35,7 +37,7 @@ export class fyn_hay extends Widget {
     onClick(sspin, () => this.turn());
   }
 
-  /** So many super spins are left. */
+  /** Shows the number of super spins. */
   show(count: number): void {
     this.count = count;
     if (!count) this.isOn = false;

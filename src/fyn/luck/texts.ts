@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the games of luck say: the spins, the workshop and the calendars. */
+/** Texts of the games of luck: spins, workshop and calendars. */
 const texts = {
   labelNextSpin: 'Next spin',
   labelHoldToSkip: 'Hold to skip',

@@ -30,20 +30,23 @@ import './texts.ts';
 type Card = WorkshopInfo['spinTypes'][number];
 type Won = NonNullable<ActionResults['workshopPrize']>;
 
-/** A card shows its prize for so long. */
+/** Milliseconds for which a card shows its prize. */
 const SHOWN = 8000;
-/** By then the card has turned, and its prize has been seen. */
+/** Milliseconds until the card has turned, and the player has seen the prize. */
 const SEEN = 1300;
-/** Nobody hears what it is before the card shows it. */
+/** Milliseconds until the card has turned. The message does not reveal the prize earlier. */
 const TURNED = 700;
-/** The second tap of a double tap comes within so long. It leaves the prize to be seen. */
+/** Milliseconds. A second tap within this time is a double tap, and does not cover the prize again. */
 const DOUBLE_TAP = 600;
 
-/** Cards that hide prizes. Some are paid with the elves who help the player, others with coins. */
+/** Cards that hide prizes. Some cost elves, who are the player's helpers, the others cost coins. */
 class workshopView extends Screen {
   private readonly open = new Map<HTMLElement, { since: number; end: () => void }>();
   private readonly cards = new Map<HTMLElement, Card>();
-  /** Of two cards that are turned at once, the answer to the first may come last, and know nothing of the other. */
+  /**
+   * If two cards are turned at the same time, the responses may arrive in the wrong order, with an outdated number of
+   * elves.
+   */
   private readonly words = new Words(() => this.countElves());
 
   protected override create(): void {
@@ -110,17 +113,17 @@ class workshopView extends Screen {
     return button;
   }
 
-  /** Crop coins stand for credits as long as there are enough of them. */
+  /** Updates the prices. They are in crop coins while the player has enough of them, otherwise in credits. */
   private showPrices(): void {
     for (const [button, card] of this.cards) setContent(partsOf(button, 'cost').cost, costOf(card));
   }
 
   private turn(button: HTMLElement, { type, payType, cost }: Card): void {
     const settled = (): void => button.classList.remove('drawing');
-    // No card stays, or comes, under a finger that would pay again.
+    // The response was lost. The cards are removed, so that no tap can pay again by mistake.
     const doubt = this.whileHere(() => {
       this.draw(waitPanel());
-      // What the player has heard of the card stands, also where nothing can be read.
+      // The message about the lost response stays, even if loading fails: there is no text to replace it.
       this.read('', shield);
     });
     button.classList.add('drawing');
@@ -140,7 +143,7 @@ class workshopView extends Screen {
   private tell(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
     const { workshopReward } = partsOf(button, 'workshopReward');
     const show = this.whileHere(() => {
-      // After a doubt about another card, all have been drawn anew.
+      // A lost response about another card has caused all cards to be redrawn.
       if (!button.isConnected) return;
       this.tellElves(numGremlins);
       setContent(workshopReward);
@@ -150,10 +153,10 @@ class workshopView extends Screen {
       this.open.set(button, { since: performance.now(), end });
     });
     show();
-    // Players who have left hear of their prize, too.
+    // The message about the prize also appears if the player has left the workshop.
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>×${quantity}</b>`);
-      // Who leaves before the card has turned hears of it on the way.
+      // If the player leaves before the card has turned, the message appears at once.
       const say = this.own(() => smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)));
       this.later(say, TURNED);
       this.later(() => flyToBarn(item, workshopReward), SEEN);
@@ -210,7 +213,10 @@ const costOf = (card: Card): Html =>
     ? html`<span class="money inline">${elves('icon')}${card.cost}</span>`
     : moneyMarkup(card.payType === 'fc' ? 'credits' : card.payType, card.cost);
 
-/** Prizes that were paid with crop coins cannot be sold at the auction house, except by members. */
+/**
+ * True if the prize cannot be sold at the auction house. That applies to prizes for crop coins, unless the player is a
+ * VIP.
+ */
 const isForKeeps = (card: Card): boolean => !isPaidByElves(card) && card.payType === 'fc' && !fyn.user.isVIP;
 
 const face = (card: Card): Html => html`

@@ -11,7 +11,10 @@ import './texts.ts';
 
 export const rowIdOf = ({ targetId }: ActiveChat): string => `chat_${targetId}`;
 
-/** A conversation in the list. The hide button lies beyond the row's end: a swipe, or the keyboard's focus, brings it into view. */
+/**
+ * A conversation in the list. The hide button is beyond the end of the row. A swipe or the keyboard focus scrolls to
+ * it.
+ */
 export function chatRow(chat: ActiveChat, partner: Piece): HTMLElement {
   const row = make(
     'li',
@@ -32,7 +35,7 @@ export function chatRow(chat: ActiveChat, partner: Piece): HTMLElement {
   return row;
 }
 
-/** Puts the last letter into a row, and how many the player has not read. */
+/** Shows the last letter in a row, and how many letters are unread. */
 export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): void {
   const { words, about } = partsOf(row, 'words', 'about');
   row.classList.toggle('hasNew', count > 0);

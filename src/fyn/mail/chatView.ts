@@ -29,19 +29,19 @@ import './texts.ts';
 type SentLetter = TubeMessage & { msg: { text: string } };
 
 interface ChatOptions {
-  /** The player with whom one writes. */
+  /** The player's chat partner. */
   targetId: string;
 }
 
 /**
- * Sent, and not confirmed yet: whoever goes back to the conversation sees them there, and does not write them again. Each
- * has the session that has sent it: an answer to an earlier one never comes.
+ * Letters that the server has not confirmed yet, with the sessions that have sent them. They stay visible if the player
+ * reopens the conversation, so that nobody writes them again. Responses for an earlier session never arrive.
  */
 const onTheWay = new Map<SentLetter, object>();
-/** What has become of one of them. */
+/** Raised when the server has accepted or refused a letter. */
 const answers = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
 
-/** The letters between the player and somebody else, with a line to answer. Nobody answers the game's own account. */
+/** The letters between two players, with an input line. The game's own account cannot receive answers. */
 export class ChatView extends Screen<ChatOptions> {
   private readonly messages = fyn_messages.on(make('div'));
   private footer: fyn_chatfooter | undefined;
@@ -79,7 +79,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.own(answers.hear(({ letter, taken }) => letter.targetId === targetId && this.settle(letter, taken)));
   }
 
-  /** Where there are no letters yet. After the start, some may still be on their way. */
+  /** Shows a hint if there are no letters yet. After the start of the game, some may still be loading. */
   private invite(partner: string): void {
     if (this.messages.rows.some(({ id }) => id !== HINT) || isSystem(this.options.targetId)) return;
     this.messages.clear();
@@ -102,7 +102,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.element.append(footer.element);
   }
 
-  /** It stands there at once, and is a letter like all others as soon as the service has it. */
+  /** Shows a new letter immediately. It becomes a regular letter when the server has accepted it. */
   private post({ text: typed, inTurn, unsent }: Post): void {
     const { targetId } = this.options;
     const text = typed.trim();
@@ -118,10 +118,10 @@ export class ChatView extends Screen<ChatOptions> {
         onTheWay.delete(letter);
         answers.tell({ letter, taken });
       };
-      // Also who has gone on hears that it was not sent.
+      // The player sees the error even if they have left the conversation.
       const failed = (error: GameError): void => {
         answered();
-        // The letter itself may have been faster.
+        // The letter itself may have arrived before the response.
         if (isUnanswered(error) && lettersWith(targetId, text) > before) return;
         unsent();
         onError('iMsgs')({ ...error, ...whyUnsent(error) });
@@ -130,7 +130,7 @@ export class ChatView extends Screen<ChatOptions> {
     });
   }
 
-  /** What has not been taken goes, and so does what stands there already as a letter. */
+  /** Removes the row of a sent letter if it was refused, or if the letter itself is already visible. */
   private settle({ targetId = '', msg: { text } }: SentLetter, taken?: TubeMessage): void {
     if (taken) this.take(taken);
     const left = sentTo(targetId).filter(({ msg }) => msg.text === text);
@@ -151,12 +151,12 @@ export class ChatView extends Screen<ChatOptions> {
   private onLetter(letter: Letter): void {
     const { userId, targetId } = letter.message;
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
-    // Who looks at another page has not read it yet.
+    // While the page is hidden, the player has not read the letter.
     letter.shown = !document.hidden;
     this.take(letter.message);
   }
 
-  /** A letter comes back to who has written it, and often twice: it is shown once. */
+  /** The player's own letters are sent back to them, often twice. Each is shown once. */
   private take(letter: TubeMessage): void {
     const { userId, msgId, msg } = letter;
     if (document.getElementById(idOf(msgId))) return;
@@ -169,12 +169,14 @@ export class ChatView extends Screen<ChatOptions> {
     }
   }
 
-  /** Where the answer was lost, the letter itself says that it has arrived. */
+  /**
+   * If the response was lost, the letter itself shows that it has arrived. The input field no longer offers its text.
+   */
   private forget({ userId, msg }: Partial<TubeMessage> = {}): void {
     if (userId === theUser.userId) this.footer?.forget(msg?.text ?? '');
   }
 
-  /** One that has been overtaken on its way goes to its place among the others. */
+  /** A letter that arrives late is inserted at its place. */
   private add(letter: TubeMessage): void {
     theIMsgs.get(this.options.targetId, (letters) => {
       const place = letters.findIndex(({ msgId }) => msgId === letter.msgId);
@@ -184,7 +186,7 @@ export class ChatView extends Screen<ChatOptions> {
     });
   }
 
-  /** What is still on its way stands behind all others. */
+  /** Letters that are not confirmed yet stay below all others. */
   private redraw(letters: TubeMessage[]): void {
     const { rows, element } = this.messages;
     const sent = rows.filter(({ id }) => id.startsWith(SENT));
@@ -208,7 +210,7 @@ function whyUnsent(error: GameError): Pick<GameError, 'stringKey'> {
   return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
 }
 
-/** How often the player has written this to somebody, as far as is known. */
+/** Returns how often the player has sent this text, according to the cache. */
 function lettersWith(targetId: string, text: string): number {
   const { userId } = theUser;
   const letters = theIMsgs.getFromCache(targetId)?.msgs ?? [];
@@ -232,7 +234,7 @@ function rowOf({ msgId, msg = {}, userId, created }: TubeMessage): MessageRow {
 }
 
 const HINT = 'firstLetter';
-/** Begins the id of what has no other yet, before its text. */
+/** Prefix for the row ids of letters without an id. Their text follows. */
 const SENT = 'sent_';
 
 const idOf = (msgId: string): string => `letter_${msgId}`;

@@ -48,7 +48,7 @@ beforeEach(async () => {
   await vi.waitFor(() => expect(rows().length).toBeGreaterThan(0));
 });
 
-test('a new letter takes its conversation to the top, and the others stay as they are', async () => {
+test('a new letter moves its conversation to the top, and the others keep their rows', async () => {
   const [first, second] = rows();
   write(friends[3], 'Good morning');
   write(friends[2], 'Rain is coming');
@@ -61,7 +61,7 @@ test('a new letter takes its conversation to the top, and the others stay as the
   expect(new Set(rows().map(({ id }) => id)).size).toBe(rows().length);
 });
 
-test('a conversation is found by the name of a partner whom the list has not shown yet', async () => {
+test('a conversation is found by the partner’s name, even if it is not in the visible part of the list', async () => {
   const field = document.querySelector<HTMLInputElement>('.chatsHead input');
   if (!field) return expect.fail('There is no field.');
   field.value = 'farmer 1';
@@ -70,7 +70,7 @@ test('a conversation is found by the name of a partner whom the list has not sho
   expect(rows().at(-1)?.textContent).toContain('Farmer 1');
 });
 
-test('a letter whose answer was lost comes back into the field until it has arrived', async () => {
+test('if the response to a letter is lost, its text returns to the input field until it has arrived', async () => {
   const [partner = ''] = friends;
   showChats({ userId: partner });
   await vi.waitFor(() => expect(document.querySelector('.chatView .message')).not.toBeNull());
@@ -81,7 +81,7 @@ test('a letter whose answer was lost comes back into the field until it has arri
   field.value = 'Good night';
   press(send);
   await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain('may have worked'));
-  // It waits there also for who has looked at something else.
+  // The text is still there if the player has opened another screen in the meantime.
   showChats();
   showChats({ userId: partner });
   const again = document.querySelector<HTMLInputElement>('.writing input');
@@ -93,7 +93,7 @@ test('a letter whose answer was lost comes back into the field until it has arri
   expect(document.querySelector('.message.me')?.textContent).toContain('Good night');
 });
 
-test('a letter on its way is there for who leaves the conversation and comes back, and once when it has arrived', async () => {
+test('a letter that is being sent is still visible when the player reopens the conversation, and only once when it has arrived', async () => {
   const [partner = ''] = friends;
   showChats({ userId: partner });
   const field = await vi.waitUntil(() => document.querySelector<HTMLInputElement>('.writing input'));
@@ -104,7 +104,7 @@ test('a letter on its way is there for who leaves the conversation and comes bac
   showChats({ userId: partner });
   const mine = (): string[] => [...document.querySelectorAll('.chatView .message.me')].map(({ id }) => id);
   expect(mine()).toEqual(['sent_Good night']);
-  // Who has signed out meanwhile hears no answer: it would stand there for good.
+  // After signing out, no response arrives. The letter would stay there forever.
   const session = fyn.api;
   fyn.api = createApi();
   showChats({ userId: partner });
@@ -114,7 +114,7 @@ test('a letter on its way is there for who leaves the conversation and comes bac
   await vi.waitFor(() => expect(mine()).toEqual([expect.stringMatching(/^letter_./)]));
 });
 
-test('nobody is greeted for the first time while earlier letters may still be on their way', async () => {
+test('the player is not asked to write the first letter while earlier ones may still be loading', async () => {
   const [partner = ''] = friends;
   theIMsgs.pull(partner, () => true);
   const greeting = (): boolean =>
@@ -123,7 +123,7 @@ test('nobody is greeted for the first time while earlier letters may still be on
   await vi.waitFor(() => expect(greeting()).toBe(true));
   Tuber.isDue = true;
   showChats({ userId: partner });
-  // All that it needs is here by now.
+  // The conversation has finished loading.
   await vi.waitFor(() => expect(document.querySelector('#wait')).toBeNull());
   expect(greeting()).toBe(false);
   Tuber.isDue = false;

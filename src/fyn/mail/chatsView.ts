@@ -34,7 +34,7 @@ import './texts.ts';
 const PAGE = 20;
 const TIP = 'shownMailTip';
 
-/** The conversations of the player, the latest first. */
+/** The player's conversations, latest first. */
 class ChatsView extends Screen {
   private readonly list = make('ul', 'chats playerList scrollBox');
   private readonly pages = fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
@@ -44,9 +44,9 @@ class ChatsView extends Screen {
   });
   private found: ActiveChat[] = [];
   private readonly searches = latest();
-  /** With whom there are letters that the list does not show yet. */
+  /** Partners with new letters that the list does not show yet. */
   private readonly partners = new Set<string>();
-  /** The row that is pushed to the side. */
+  /** The row that was swiped aside. */
   private pushed: Element | undefined;
 
   protected override create(): void {
@@ -80,7 +80,7 @@ class ChatsView extends Screen {
     }
   }
 
-  /** One row at a time shows the button beside it. */
+  /** Only one row at a time shows its hide button. */
   private followSwipes(): void {
     this.listenNative(
       this.list,
@@ -96,13 +96,16 @@ class ChatsView extends Screen {
     });
   }
 
-  /** Several letters at once are one change of the list. */
+  /** Several letters at once cause a single update. */
   private onLetter({ userId = '', targetId = '' }: TubeMessage): void {
     if (!this.partners.size) queueMicrotask(this.whileHere(() => this.bringUp()));
     this.partners.add(userId === theUser.userId ? targetId : userId);
   }
 
-  /** Conversations with new letters go to the top. All others stay where they are, and where the player has scrolled. */
+  /**
+   * Moves conversations with new letters to the top. The others keep their order, and the list keeps its scroll
+   * position.
+   */
   private bringUp(): void {
     const partners = new Set(this.partners);
     this.partners.clear();
@@ -117,7 +120,7 @@ class ChatsView extends Screen {
           const row = shown(chat) ?? rows.find(({ id }) => id === rowIdOf(chat));
           if (!row) continue;
           sayLast(row, chat);
-          // Another conversation lies under the finger now.
+          // Another conversation is under the finger now, so taps are blocked for a moment.
           if (row !== this.list.firstElementChild) shieldPlace(this.list);
           this.list.prepend(row);
         }
@@ -125,7 +128,7 @@ class ChatsView extends Screen {
     );
   }
 
-  /** They can be read beside the list, and in another tab. */
+  /** Letters can be read beside the list or in another tab. */
   private showRead(): void {
     for (const chat of activeChats()) {
       const row = chat.new ? null : document.getElementById(rowIdOf(chat));
@@ -137,7 +140,7 @@ class ChatsView extends Screen {
     return this.field.text().trim().toLowerCase();
   }
 
-  /** Finds conversations by the partner's name, and by the last words. */
+  /** Searches the names of the partners and the last letters. */
   private search(): void {
     const { word } = this;
     const chats = activeChats();
@@ -148,7 +151,7 @@ class ChatsView extends Screen {
       }),
     );
     if (!word) return show(chats);
-    // Not all of them have been shown yet.
+    // Some names have not been needed yet.
     getFriendlyDisplays(
       chats.map(({ targetId }) => targetId),
       (people) =>
@@ -174,7 +177,10 @@ class ChatsView extends Screen {
     });
   }
 
-  /** Letters can be read without a line, too: who has written them may come later, and who of them is a member. */
+  /**
+   * Draws the rows immediately, because letters are also readable without a connection. The names follow as plain text,
+   * and then with the markings for VIP players.
+   */
   private rows(chats: readonly ActiveChat[], place: (rows: HTMLElement[]) => void): void {
     const rows = drawEach(chats, (chat) => this.row(chat));
     const partners = chats.map(({ targetId }) => targetId);
@@ -217,7 +223,7 @@ class ChatsView extends Screen {
 const addressOf = (userId: string): string => `#/mail/${escapeUrl(userId)}`;
 
 export function showChats({ userId }: { userId?: string } = {}): void {
-  // The start leaves the letters for later.
+  // The start of the game postpones loading the letters.
   if (Tuber.isDue) fyn.theGame?.startTube();
   if (userId) ChatView.on(besideList(ChatsView), { targetId: userId });
   else ChatsView.on(mainArea());

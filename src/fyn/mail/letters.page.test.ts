@@ -30,7 +30,7 @@ test.each<[string, MessageContent, RegExp]>([
   ['a foreign link', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
   ['a hidden one', { type: 101, text: 'Look', url: '/\t/evil.example' }, /^Look$/],
   ['an invitation', { type: 101, text: 'Look', url: '/fyn5/?icode=5#/team' }, /^Look \/fyn5\/$/],
-])('a letter tells of %s', (_, content, says) => {
+])('the content of a letter: %s', (_, content, says) => {
   expect(read(content)).toMatch(says);
 });
 
@@ -40,7 +40,7 @@ test.each([
   '/fyn5/?%2561piKey=evil',
   '/fyn5/#/logout/login',
   '/?from=%2Ffyn5%2F%3FapiKey%3Devil',
-])('no letter signs its reader out, or in as somebody else: %j', (url) => {
+])('no link in a letter signs the reader out, or in as another player: %j', (url) => {
   const fills = [{ type: 'link', label: 'Look', href: url }];
   for (const content of [
     { text: 'Look', url },

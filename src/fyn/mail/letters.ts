@@ -18,11 +18,11 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { chatItem, processString } from '../ui/words/fills.ts';
 import './texts.ts';
 
-/** What letters say. Those of the game itself are drawn by their type; what they need of the service comes later. */
+/** The content of letters. Those from the game are drawn by their type. Data that needs a request is added later. */
 
 const SYSTEM = '0000000000';
 
-/** The game's own account: nobody reads an answer there. */
+/** The game's own account, which cannot receive answers. */
 export const isSystem = (userId: string): boolean => userId.includes(SYSTEM);
 
 type Fill = (drawn: Html) => void;
@@ -44,7 +44,7 @@ const AUCTIONS: Record<number, { title: TextKey; icon: string }> = {
 
 const DRAWINGS: Record<number, Draw> = {
   [LETTER.byKey]: (content, fill) => {
-    // The service says what happened by a key and its fills.
+    // The server sends a text key and its parameters.
     const key = text(content.key);
     if (key) processString({ key, fills: content.fills }, fill);
   },
@@ -66,7 +66,7 @@ const DRAWINGS: Record<number, Draw> = {
   },
 };
 
-/** The words of a letter at once, and what takes longer in their place as soon as it is there. */
+/** Returns the text of a letter immediately. Content that takes longer replaces it later. */
 export function drawLetter(content: MessageContent, row: () => HTMLElement | undefined): Html {
   let drawn = typed(content);
   let placed = false;
@@ -79,7 +79,7 @@ export function drawLetter(content: MessageContent, row: () => HTMLElement | und
   return drawn;
 }
 
-/** The line under a partner's name. */
+/** Short text below the partner's name. */
 export const summaryOf = (content: MessageContent): string => theIMsgs.text(content, serverText);
 
 const typed = (content: MessageContent): Html =>
@@ -110,7 +110,7 @@ function auction(content: MessageContent, fill: Fill): void {
   );
 }
 
-/** What the auction has cost or brought. */
+/** What the player has paid or earned in an auction. */
 function sums({
   type,
   listingType,
@@ -131,7 +131,7 @@ function sums({
   return undefined;
 }
 
-/** Subscriptions name their items by id, boxes send a part of the record. */
+/** Subscriptions contain the ids of items, and boxes contain a part of their records. */
 function countedOf(items: unknown): Counted[] {
   if (!Array.isArray(items)) return [];
   return items.filter(isRecord).flatMap(({ itemId, item, count }) => {
@@ -140,7 +140,7 @@ function countedOf(items: unknown): Counted[] {
   });
 }
 
-/** Keeps the places of items until they are known. */
+/** Shows placeholders until the items have loaded. */
 function withItems(counted: Counted[], draw: (cells: Html[]) => void): void {
   draw(counted.map(() => html`<span class="item"><i></i><b>…</b></span>`));
   theItem.complete(
@@ -154,7 +154,7 @@ const loot = (title: TextKey, cells: Html[]): Html => html`
   <p>${string(title)}</p>
   <div class="mailLoot">${cells}</div>`;
 
-/** Such as "3 days" of a membership, or "×3". */
+/** For example "3 days" for a membership, or "×3". */
 function countText({ itemDisplayName, displayUnits }: Item, count: number): string {
   if (count === 1) return itemDisplayName;
   if (displayUnits === 'numDays') return numeral(count, 'labelSDays');

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What letters say, and the screens that show them. */
+/** Texts of letters, and of the screens that show them. */
 const texts = {
   labelSearchMail: 'Search letters',
   labelWriteMail: 'Write a letter',

@@ -2,7 +2,10 @@ import { string } from '../../core/strings.ts';
 import { showWallet } from '../doors.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 
-/** The auction house is not open to the player yet. Members enter at once. */
+/**
+ * Tells the player that the auction house is not open to them yet, and offers VIP membership, which opens it
+ * immediately.
+ */
 export function turnAway(trophies: number, open: typeof showWallet = showWallet): void {
   open({ tab: 'subscription', message: string('bodyVipAuctionAccess') });
   smokeySimple(string('warnAuctionLevel', trophies));

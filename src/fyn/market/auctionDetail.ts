@@ -36,26 +36,29 @@ import {
 } from './auctionDialog.ts';
 import { showBids } from './bidHistory.ts';
 
-/** Milliseconds. So near to the end, what others bid is read anew all the time. */
+/** Milliseconds before the end of an auction. From then on, new bids are loaded regularly. */
 const HURRY = 10_000;
 const LOOK_AGAIN = 2000;
 
-/** Milliseconds. A tap so soon after the amount has changed was meant for the former one. */
+/**
+ * Milliseconds. A tap within this time after the amount has changed is ignored, because it was meant for the old
+ * amount.
+ */
 const READ = 500;
 
 interface DetailOptions extends AuctionOptions {
   watched: boolean;
-  /** Looks for more of the same item. */
+  /** Searches for more of the same item. */
   more: (name: string) => void;
 }
 
-/** One auction from nearby, and all that the player can do there. It follows what others bid. */
+/** Details of an auction, with all actions for it. They are updated when others bid. */
 class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private readonly facts = make('dl', 'auctionFacts');
   private readonly bidding = make('div', 'bidding');
   private readonly actions = make('div', 'buttons');
   private entry: fyn_incrementer | undefined;
-  /** What the entry holds as long as the player has no other wish. */
+  /** The suggested amount. If the field contains another one, the player has typed it. */
   private suggested = 0;
   private changed = -READ;
   private seenBids = this.options.listing.numBids;
@@ -70,7 +73,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.element.id = 'auctionDetail';
     this.say(string('titleAuctionId', listing.id));
     this.$body.append(make('div', '', goods(listing, item)), this.facts, this.actions);
-    // Whoever is in a hurry need not look for it.
+    // The footer is always visible, so that a player in a hurry finds these controls immediately.
     this.$footer.append(this.bidding);
     this.draw(listing);
     if (theListings.expired(listing)) this.reload();
@@ -78,7 +81,10 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.every(() => this.watchEnd(), LOOK_AGAIN);
   }
 
-  /** The answer to a bid tells how the auction stands, too. */
+  /**
+   * Loads new bids shortly before the end. Not while a request is pending, because the response to a bid contains the
+   * current state, too.
+   */
   private watchEnd(): void {
     const { id, endingAt } = this.options.listing;
     const left = endingAt - now();
@@ -176,7 +182,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     const { id, bidAmount } = this.options.listing;
     const amount = this.entry?.value ?? 0;
     if (amount <= bidAmount) return smokeyError('Auction', { status: 400 });
-    // Once it is sent, it is no wish any more: whoever is outbid finds the next amount in its place.
+    // A sent amount no longer counts as typed. A player who is outbid finds the next amount in the field.
     this.suggested = amount;
     act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
       context: 'Auction',
@@ -195,7 +201,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       }
       const isOutbid = isBeaten(changed, Boolean(outbid));
       if (this.element.isConnected) this.showResult(changed, isOutbid);
-      // Who has left meanwhile wants to know it, too.
+      // The player sees the result even if they have left the auction.
       else smokeySimple(verdictOf(isOutbid));
     });
     if (!listing) return tell();
@@ -208,11 +214,11 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     const { item } = this.options;
     const buttons = [{ id: 'okay', text: string('buttonOk') }];
     const card = fyn_bidDetail.on(make('div'), { listing, item, outbid, buttons });
-    // Whoever leads has nothing more to do here.
+    // The highest bidder has nothing else to do here.
     card.closed.hear(() => card.options.outbid || this.close());
   }
 
-  /** The answer was lost: the house tells who leads by now. */
+  /** Handles a lost response. The auction is loaded again to find out who leads. */
   private doubt(): void {
     theListings.follow(this.options.listing.id);
     this.close();
@@ -268,11 +274,11 @@ const refreshButton = (): Html =>
 
 const verdictOf = (outbid: boolean): string => string(outbid ? 'msgOutbid' : 'msgTopBid');
 
-/** Where nobody can say who leads, the answer to the bid stands. */
+/** Returns whether the player was outbid. If the highest bidder is unknown, the response to the bid decides. */
 const isBeaten = ({ bidderId }: Listing, outbid: boolean): boolean =>
   bidderId ? bidderId !== theUser.userId : outbid;
 
-/** How a bid has ended. It goes on hearing of the auction: others may bid more while it is read. */
+/** Shows the result of a bid. It is updated when others bid while the player reads it. */
 class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
   private readonly verdict = make('p', 'verdict');
   private readonly facts = make('dl', 'auctionFacts');
@@ -313,7 +319,9 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
   }
 }
 
-/** Opens an auction as it is known, where `answered` still hears of it. What has changed since comes into its place. */
+/**
+ * Opens an auction with the cached data, and updates it later. `answered` drops the callbacks if the player has left.
+ */
 export function showAuction(
   id: number | string,
   more: DetailOptions['more'],

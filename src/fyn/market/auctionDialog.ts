@@ -18,9 +18,9 @@ export interface AuctionOptions extends DialogOptions {
   item: Item;
 }
 
-/** A dialog about goods: their name leads to what they are, and the name of a player to who that is. */
+/** A dialog about an auction. A tap on the item or on a player opens their details. */
 export class fyn_auctionDialog<O extends AuctionOptions = AuctionOptions> extends fyn_dialog<O> {
-  /** Those who sell and bid, as far as they are known. */
+  /** Names of the seller and the bidders, as soon as they have loaded. */
   protected readonly names: Record<GamesId, Html> = {};
 
   protected override create(): void {
@@ -34,7 +34,7 @@ export class fyn_auctionDialog<O extends AuctionOptions = AuctionOptions> extend
     });
   }
 
-  /** Brings the names into their places: the facts need not wait for them. */
+  /** Adds the names when they have loaded, so that the other facts are visible earlier. */
   protected nameUsers(facts: HTMLElement): void {
     const users = [...facts.querySelectorAll<HTMLElement>('.user')];
     const idOf = ({ dataset }: HTMLElement): GamesId => dataset.player ?? '';

@@ -17,7 +17,7 @@ import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
 import './texts.ts';
 
-/** What a link into the auction house looks for: one of these. */
+/** What a link to the auction house asks for. Only one of these is set. */
 export interface Wanted {
   userId?: string;
   itemId?: string;
@@ -42,7 +42,7 @@ class fyn_auction extends Screen<Wanted> {
   protected override create(): void {
     super.create();
     this.say(string('titleAuction'));
-    // Who is turned away never sees them.
+    // If the player is refused, these elements are never added to the screen, so they have to be removed separately.
     for (const { element } of [this.bar, this.list, this.tabs]) this.own(() => remove(element));
     access(
       this.whileHere((asked) => {
@@ -52,7 +52,7 @@ class fyn_auction extends Screen<Wanted> {
     );
   }
 
-  /** What is looked for by its id is called by its name. */
+  /** Shows what the link asks for. The search field shows a name instead of an id. */
   private find(): void {
     const { userId, itemId, listingId, search } = this.options;
     const open = this.whileHere((wanted?: string, name?: string) => this.open(wanted, name));
@@ -65,7 +65,7 @@ class fyn_auction extends Screen<Wanted> {
       );
     } else if (listingId) {
       this.open(listingId, listingId, 'all');
-      // It belongs to the screen, whatever else the start lays over it.
+      // Tied to this screen only. Otherwise, a dialog at the start of the game would prevent the auction from opening.
       showAuction(
         listingId,
         (name) => this.look(name),
@@ -116,7 +116,7 @@ class fyn_auction extends Screen<Wanted> {
     return [states.element, types.element];
   }
 
-  /** Looks for a word among all auctions. */
+  /** Searches all auctions for a text. */
   private look(search: string): void {
     this.bar.write(search);
     this.list.setOptions({ search });
@@ -124,7 +124,7 @@ class fyn_auction extends Screen<Wanted> {
   }
 }
 
-/** The player is where they were before, and hears there why. */
+/** Returns to the previous screen, and shows the reason there. */
 function refuse(asked: number): void {
   addEventListener('hashchange', () => turnAway(asked, showWalletAnyway), { once: true });
   stepBack();

@@ -27,15 +27,15 @@ import { fyn_columns } from './columns.ts';
 type Sorting = AuctionSearch['sortBy'];
 
 export interface AuctionListOptions extends Omit<AuctionSearch, 'offset' | 'limit'> {
-  /** Looks for more of an item. */
+  /** Searches for more of the same item. */
   more: (name: string) => void;
 }
 
 const PAGE = 25;
-/** Milliseconds. The count stands over the filters, and whoever searches wants those again. */
+/** Milliseconds. The toast with the number of results covers the filters, so it disappears quickly. */
 const COUNT_SHOWN = 1500;
 
-/** Auctions in rows, page after page. */
+/** A list of auctions that loads page by page. */
 export class fyn_auctionList extends Widget<AuctionListOptions> {
   static override defaults = {
     filter: 'all',
@@ -46,7 +46,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
   } as const;
   private readonly rows = make('ul', 'auctions rows');
   private readonly question = latest();
-  /** Whether the player hears how many there are. */
+  /** Whether a toast shows the number of results. */
   private tellsCount = true;
   private readonly pages = fyn_pages.on(this.rows, { size: PAGE, load: (...page) => this.load(...page) });
 
@@ -66,7 +66,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     columns.sorted.hear(({ by, turned }) => this.show({ sortBy: by, sortDir: turned ? 'desc' : 'asc' }));
     this.element.append(columns.element, this.rows);
     gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
-    // Whoever opens an auction need not wait for it.
+    // Loads the watch list in advance, so that opening an auction does not wait for it.
     theWatchList.get(
       () => {},
       () => {},
@@ -76,14 +76,17 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     this.listen('fyn.ownListings', () => this.options.filter !== 'watchlist' && this.followOwn(), window);
   }
 
-  /** The player has just been told what has become of a new auction, and that stays to be read. */
+  /**
+   * Updates the list after the player has created an auction. The number of results is not shown, because its toast
+   * would replace the confirmation.
+   */
   private followOwn(): void {
     this.tellsCount = false;
     this.pages.restart();
     this.tellsCount = true;
   }
 
-  /** Lists other auctions, or the same in another order. */
+  /** Shows other auctions, or the same in another order. */
   show(wanted: Partial<AuctionListOptions>): void {
     this.setOptions(wanted);
     this.pages.restart();
@@ -94,7 +97,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     const { tellsCount } = this;
     const answered = this.question();
     theListings.search(
-      // Only the first tab has a field for it.
+      // Only the first tab has a search field.
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
       this.whileHere(
         answered((listings, total) => {

@@ -11,7 +11,7 @@ import { type AuctionOptions, amountOf, fyn_auctionDialog } from './auctionDialo
 const PAGE = 25;
 const FORM = 'yyyy/MM/dd HH:mm:ss';
 
-/** Who has bid how much in an auction, the latest first. */
+/** All bids in an auction, newest first. */
 class fyn_bidList extends fyn_auctionDialog {
   private readonly list = make('ol', 'bidRows playerList');
 

@@ -4,19 +4,19 @@ import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 
 interface ColumnsOptions<K extends string> {
-  /** A column without a key does not sort. */
+  /** A column without a key cannot be sorted. */
   columns: readonly { label: string; key?: K }[];
-  /** The column by which the rows are sorted already. No arrow says so. */
+  /** The column that the rows are already sorted by. It has no arrow at first. */
   by?: K;
 }
 
 export interface Order<K extends string> {
   by: K;
-  /** The second direction comes when a head is tapped again. */
+  /** True if the player has tapped the same header again to reverse the order. */
   turned: boolean;
 }
 
-/** The heads of a list's columns, which sort it. */
+/** The headers of a list's columns, which sort it. */
 export class fyn_columns<K extends string = string> extends Widget<ColumnsOptions<K>> {
   readonly sorted = new Signal<Order<K>>();
   private by = this.options.by;
@@ -37,7 +37,7 @@ export class fyn_columns<K extends string = string> extends Widget<ColumnsOption
     }
   }
 
-  /** Sorts as a tap on a head does. */
+  /** Sorts by a column, like a tap on its header. */
   sort(key: K): void {
     this.turned = key === this.by && !this.turned;
     this.by = key;

@@ -28,34 +28,34 @@ import './texts.ts';
 
 type ListingType = NewListing['listingType'];
 
-/** A stack of the barn that the player wants to sell. */
+/** A stack in the barn that the player wants to sell. */
 export interface Goods {
   itemId: ItemId;
   slotId: string;
-  /** How many there are. */
+  /** Number of items in the stack. */
   maximum: number;
   created?: () => void;
 }
 
 interface FormOptions extends DialogOptions, Goods {
   item: Item;
-  /** The usual fees. */
+  /** The minimum fee for each currency. */
   fees: Record<ListingType, number>;
 }
 
-/** The catalogue sells the right to list something. */
+/** Items whose prices are the minimum fees. */
 const STANDARD = 797;
 const PREMIUM = 798;
 const MONEY = { standard: 'bb', premium: 'vc' } as const;
-/** With how much an auction can begin at most. */
+/** The highest possible starting bids. */
 const CAPS = { standard: 1e9, premium: 2500 };
 const PERCENT = 15;
 
-/** What the house takes for an auction: part of the first bid, and never less than usual. */
+/** Returns the fee for an auction: a percentage of the starting bid, but at least the minimum fee. */
 export const listingFee = (usual: number, firstBid = 0): number =>
   Math.max(Math.ceil((firstBid * PERCENT) / 100), usual);
 
-/** Puts goods up for auction: how many, for which money, and from which bid on. */
+/** Creates an auction: how many items, for which currency, and with which starting bid. */
 class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly quantity = fyn_incrementer.on(make('div'), {
     value: this.options.maximum,
@@ -65,7 +65,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly firstBid = fyn_incrementer.on(make('div'), { label: 'labelMinBid' });
   private readonly fee = make('button', 'fee');
   private type: ListingType = 'standard';
-  /** It counts once the player has chosen between the kinds of money. */
+  /** Limit of the starting bid. Only checked here if the player has chosen a currency. */
   private cap = Number.POSITIVE_INFINITY;
 
   protected override create(): void {
@@ -121,7 +121,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
 
   protected override onAction(): void {
     const { value, isEmpty } = this.firstBid;
-    // What shall begin at "1.000" must not go to whoever bids 1.
+    // If invalid text such as "1.000" were ignored, the auction would start without a starting bid.
     if (value === undefined && !isEmpty) return smokeySimple(string('bodyIncorrectSellAmount'));
     if (!value) return this.list();
     confirm(
@@ -136,7 +136,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const quantity = this.quantity.value;
     const startAmount = this.firstBid.value ?? null;
     const due = this.due();
-    // What is not known yet, the house judges.
+    // If the balance has not loaded yet, the server checks it.
     const { bb = due, credits = due } = fyn.user;
     if (type === 'standard' && bb < due) return this.tell({ stringKey: ErrorCodes.needsBBs });
     if (type === 'premium' && credits < due) return this.tell({ stringKey: ErrorCodes.needsVCs });
@@ -148,7 +148,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const listing = { quantity, listingType: type, startAmount };
     const over = (): void => {
       this.close();
-      // What offers the same goods once more goes, too.
+      // Closes the dialog below, which would offer the same items again.
       options.created?.();
       raise(window, 'fyn.ownListings');
       tellTabs('changed', 'auctions');
@@ -173,7 +173,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
 
 const tellCap = (cap: number): void => smokeySimple(string('msgExceedBidCap', numberWithCommas(cap)));
 
-/** Opens the form for what lies in a slot of the barn. */
+/** Opens the form for a stack in the barn. */
 export function createAuction(goods: Goods): void {
   const answered = opening();
   const refuse = answered(turnAway);

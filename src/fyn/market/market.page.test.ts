@@ -78,7 +78,7 @@ test.each([
   expect(trophiesAsked(who, levels)).toBe(asked);
 });
 
-test('an open auction is known no longer than it is open, and its result only once that is certain', () => {
+test('an open auction is cached until its end at most, and its result only when it is final', () => {
   const time = now();
   const soon = time + 3000;
   expect(staleAt(soon, time)).toBe(soon);
@@ -87,7 +87,7 @@ test('an open auction is known no longer than it is open, and its result only on
   expect(staleAt(time - DAY, time)).toBeGreaterThan(time + 500_000);
 });
 
-test('who has won is not taken from an answer that was under way while the auction ended', async () => {
+test('the winner is not taken from a response that was pending while the auction ended', async () => {
   await ask('POST', '/local/clock', { stop: true });
   await ask('POST', '/local/auction', { listing: HONEY, endsIn: 1000 });
   const look = (): Promise<Listing> =>
@@ -105,7 +105,7 @@ test('who has won is not taken from an answer that was under way while the aucti
   expect(await look()).toMatchObject({ numBids: 1 });
 });
 
-test('an answer that is older than a bid does not take it back', async () => {
+test('a response that is older than a bid does not revert the bid', async () => {
   const look = (): Promise<Listing[]> => new Promise((done, fail) => theListings.search(ALL, done, fail));
   const [before] = (await look()).filter(({ id }) => id === HONEY);
   if (!before) throw new Error('Nobody sells honey.');
@@ -113,7 +113,7 @@ test('an answer that is older than a bid does not take it back', async () => {
   expect((await look()).find(({ id }) => id === HONEY)).toMatchObject({ numBids: 3, bidAmount: 90 });
 });
 
-test('a bid must be more than the highest one, and is sent once', async () => {
+test('a bid has to be higher than the highest one, and is sent once', async () => {
   await new Promise((done, fail) => theAccount.get(theUser.userId, done, fail));
   const sent = vi.spyOn(fyn.api, 'bidOn');
   showAuction(HONEY, () => {});
@@ -128,7 +128,7 @@ test('a bid must be more than the highest one, and is sent once', async () => {
   await shows('.verdict', 'highest bid');
   expect(sent).toHaveBeenCalledTimes(1);
   expect(fyn.user.bb).toBe(440);
-  // While the player reads that, somebody else bids.
+  // Another player bids while the result is visible.
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   theListings.follow(HONEY);
   await shows('.verdict', 'bid more than you');
@@ -140,7 +140,7 @@ test('a bid must be more than the highest one, and is sent once', async () => {
 test.each([
   ['100', 'highest bid'],
   ['50', 'bid more than you'],
-])('who leaves an auction while their bid of %s is out hears whether it counts', async (amount, verdict) => {
+])('after leaving an auction, the player sees the result of a bid of %s', async (amount, verdict) => {
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Reed');
@@ -151,7 +151,7 @@ test.each([
   await shows('#smokey', verdict);
 });
 
-test('whoever is outbid sees the new price in the same dialog', async () => {
+test('a player who is outbid sees the new price in the same dialog', async () => {
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   showAuction(HONEY, () => {});
   await tap('.bidding .button');
@@ -162,7 +162,7 @@ test('whoever is outbid sees the new price in the same dialog', async () => {
   expect(find('.bidding input')).toHaveProperty('value', '31');
 });
 
-test('who asks again and again what others bid sees it with the first answer', async () => {
+test('a player who refreshes an auction repeatedly sees new bids with the first response', async () => {
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Starting bid');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
@@ -181,7 +181,7 @@ test('who asks again and again what others bid sees it with the first answer', a
   await shows('.auctionFacts', 'Reed');
 });
 
-test('who looks at an auction sees a bid of which its list has heard first', async () => {
+test('an open auction shows a bid that was first loaded with the list', async () => {
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Starting bid');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
@@ -193,15 +193,15 @@ test('who looks at an auction sees a bid of which its list has heard first', asy
   await shows('.auctionFacts', 'Reed');
 });
 
-test('in its last seconds, an auction shows by itself what others bid', async () => {
-  // However busy the machine is, the end does not come before this is over.
+test('in its last seconds, an auction shows new bids automatically', async () => {
+  // Stops the clock, so that the auction does not end before the test, however slow the machine is.
   await ask('POST', '/local/clock', { stop: true });
   await ask('POST', '/local/auction', { listing: HONEY, endsIn: 9000 });
   const time = vi.spyOn(performance, 'now').mockReturnValue(1000);
   const sent = vi.spyOn(fyn.api, 'bidOn');
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Starting bid');
-  // The next question leaves before the last one is answered.
+  // The next request is sent before the previous response arrives.
   const { getListings } = fyn.api;
   vi.spyOn(fyn.api, 'getListings').mockImplementation((...question) =>
     setTimeout(getListings, 2500, ...question),
@@ -210,7 +210,7 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   await vi.waitFor(() => expect(find('.price.raised')).not.toBeNull());
   expect(find('.bidding input')).toHaveProperty('value', '25');
   await shows('.auctionFacts', 'Reed');
-  // Whoever taps now has not read the new amount yet.
+  // Ignored, because the player cannot have read the new amount yet.
   await tap('.bidding .button');
   expect(sent).not.toHaveBeenCalled();
   time.mockReturnValue(2000);
@@ -225,11 +225,11 @@ test.each([
   [1000, 10_001, 1501],
   [1, 100, 15],
   [1, 340, 51],
-])('the fee is %i at least; an auction from %i on costs %i', (usual, first, fee) => {
+])('with a minimum fee of %i, an auction with a starting bid of %i costs %i', (usual, first, fee) => {
   expect(listingFee(usual, first)).toBe(fee);
 });
 
-/** Opens the form for what lies in front in the barn. */
+/** Opens the form for the first stack in the barn. */
 async function sellSomething(created = (): void => {}): Promise<void> {
   const { stacks } = await new Promise<Barn>((done, fail) => theInventory.get(done, fail));
   const [stack] = stacks;
@@ -237,7 +237,7 @@ async function sellSomething(created = (): void => {}): Promise<void> {
   createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count, created });
 }
 
-test('a first bid that is too high is cut, and nothing is sent before the player agrees', async () => {
+test('a starting bid above the limit is reduced, and nothing is sent before the player confirms', async () => {
   const sent = vi.spyOn(fyn.api, 'createListing');
   const created = vi.fn();
   await sellSomething(created);
@@ -258,7 +258,7 @@ test('a first bid that is too high is cut, and nothing is sent before the player
   expect(sent).toHaveBeenCalledTimes(1);
 });
 
-test('whoever looks at their own auctions sees a new one as soon as it is there, also where the answer is lost', async () => {
+test('a new auction appears immediately in the list of the player’s own, even if the response is lost', async () => {
   const list = fyn_auctionList.on(make('div'), { filter: 'user', more: () => {} });
   stage(400, 400, list.element);
   await shows('.auctions', string('bodyNoAuctions'));
@@ -268,7 +268,7 @@ test('whoever looks at their own auctions sees a new one as soon as it is there,
     await sellSomething(created);
     await tap('#list');
     await vi.waitFor(() => expect(document.querySelectorAll('.auctions .auction')).toHaveLength(count + 1));
-    // What lies beneath would offer the same goods once more.
+    // This closes the dialog below, which would offer the same items again.
     expect(created).toHaveBeenCalledOnce();
   }
 });
@@ -286,24 +286,24 @@ test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
   ['the player may again later', { limit: { count: 2, days: 7 }, limitEndsAt: now() + HOUR }, /again in/],
   ['that time has come', { limit: { count: 2, days: 7 }, limitEndsAt: now() - HOUR }, undefined],
   ['the player has one left', { limit: { count: 3, days: 1 }, limitEndsAt: now() + HOUR }, undefined],
-])('a trade is closed or open where %s', (_, more, reason) => {
+])('a trade is open or closed as expected: %s', (_, more, reason) => {
   const { reason: told } = closedBy(offer(more)) ?? {};
   if (reason) expect(told).toMatch(reason);
   else expect(told).toBeUndefined();
 });
 
-test('the trading post looks into the barn while it reads what is traded', () => {
+test('the trading post loads the barn and the trades in parallel', () => {
   stage(390, 700).id = 'main';
   const read = vi.spyOn(fyn.api, 'getInventory');
   showTrade();
   expect(read).toHaveBeenCalledTimes(1);
 });
 
-test('money that comes while the trades are read counts, and does not make the player wait anew', async () => {
+test('money that arrives while the trades load is counted, and does not restart loading', async () => {
   stage(390, 700).id = 'main';
   const trades = [offer({ wanted: [{ itemId: 888, count: 100 }] })];
   const read = vi.spyOn(theTrades, 'get').mockImplementationOnce(() => {});
-  // Other news, such as of the barn, may have it read anew.
+  // Other changes, for example of the barn, may load the trades again.
   read.mockImplementation((found) => found(trades));
   showTrade();
   Object.assign(fyn.user, { bb: 1290 });
@@ -313,7 +313,7 @@ test('money that comes while the trades are read counts, and does not make the p
   await shows('.trade', 'You have 1,290');
 });
 
-test('whoever lacks something for a trade can take it as soon as it is there, and reads amounts in full', async () => {
+test('an open trade updates when the player receives what is missing, and shows full amounts', async () => {
   stage(390, 700).id = 'main';
   fyn.user.bb = 50;
   showTrade();
@@ -323,13 +323,13 @@ test('whoever lacks something for a trade can take it as soon as it is there, an
   raise(window, 'fyn.money', { bb: 1290 });
   await shows('#confirmTrade .tile', 'You have 1,290');
   expect(find('#confirmTrade .okay.disabled')).toBeNull();
-  // On another device, they have spent it meanwhile.
+  // The player has spent the money on another device in the meantime.
   await ask('POST', '/local/player', { to: 'fern', bb: 40 });
   await tap('#confirmTrade .okay');
   await shows('.trade[data-id="3"] .lacking', 'You have 40');
 });
 
-test('a wish that the service no longer has goes from the list as well', async () => {
+test('a wish that the server no longer has disappears from the list', async () => {
   for (const itemId of [115, 101]) await ask('PUT', '/fynapi/1/wishlist', { itemId, qty: 1 }, 'fern');
   showWishList(theUser.userId);
   await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(2));
@@ -338,7 +338,7 @@ test('a wish that the service no longer has goes from the list as well', async (
   await tap('#wishListItem .remove');
   await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(1));
   expect(find('#wishListItem')).toBeNull();
-  // Where the answer is lost, the list tells what has become of it.
+  // After a lost response, the list shows whether the wish was removed.
   await ask('POST', '/local/fail', { path: '/wishlist/2', status: 0 });
   await tap('#wishList .storeButton');
   await tap('#wishListItem .remove');
@@ -349,7 +349,7 @@ test('a wish that the service no longer has goes from the list as well', async (
 test.each([
   ['a list of wishes', '/wishlist/user'],
   ['what is wished for', '/item/id'],
-])('another try brings %s that could not be read', async (_, path) => {
+])('after a failure, trying again loads %s', async (_, path) => {
   await ask('PUT', '/fynapi/1/wishlist', { itemId: 115, qty: 1 }, 'fern');
   await ask('POST', '/local/fail', { path, status: 500 });
   showWishList(theUser.userId);

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the auction house, the trading post and the wish lists say. */
+/** Texts of the auction house, the trading post and the wish lists. */
 const texts = {
   tabAuction: 'All',
   tabWatchList: 'Watched',

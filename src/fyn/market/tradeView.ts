@@ -31,7 +31,7 @@ import './texts.ts';
 
 type Sorting = 'endsAt' | 'numTradesLeft' | 'lvlReqd';
 
-/** The trading post, where goods are exchanged for others at fixed rates. */
+/** The trading post, where players exchange items at fixed rates. */
 class TradingPost extends Screen {
   private readonly list = make('ul', 'trades');
   private readonly question = latest();
@@ -47,7 +47,7 @@ class TradingPost extends Screen {
     setBackground(this.element, 'dovBG');
     this.read();
     this.listen('fyn.barn', () => this.read(), window);
-    // What is on its way is shown with the money that is there by then.
+    // If trades are loading, they are going to be drawn with the new amount anyway.
     this.listen('fyn.money', () => this.isAwaited || this.read(), window);
   }
 
@@ -56,7 +56,7 @@ class TradingPost extends Screen {
     this.read();
   }
 
-  /** What was there stays until all is known of the new. */
+  /** Loads the trades. The old ones stay visible until all data of the new ones has arrived. */
   private read(): void {
     const answered = this.question();
     const failed = this.whileHere(
@@ -111,7 +111,7 @@ class TradingPost extends Screen {
     });
   }
 
-  /** The most comes first, until a head is tapped again. */
+  /** Sorts from high to low. A second tap on the header reverses the order. */
   private fill(): void {
     const { by, turned } = this.order;
     const direction = turned ? 1 : -1;
@@ -131,18 +131,18 @@ class TradingPost extends Screen {
     clock('.ends', trade.endsAt);
     clock('.again', closed?.until);
     onClick(button, () => {
-      // The time that is left has passed on since.
+      // Checked again, because the waiting time may be over by now.
       const reason = closedBy(trade)?.reason;
       if (reason) smokeySimple(reason);
       else this.confirm(trade);
     });
     const row = make('li', '', button);
-    // A tap finds it again, whatever has changed on it under the finger.
+    // The id lets a tap reach the trade even if its row is redrawn under the finger.
     for (const part of [row, button]) part.dataset.id = String(trade.id);
     return row;
   }
 
-  /** What the player lacks may come while they read. */
+  /** Redraws the dialog when something changes, because the player may receive missing items while reading it. */
   private confirm(trade: Trade): void {
     const page = make('div', 'modalContainer');
     const find = (): Trade => this.trades.find(({ id }) => id === trade.id) ?? trade;
@@ -172,7 +172,7 @@ class TradingPost extends Screen {
         theTrades.drop();
         refresh();
       },
-      // The offer, the goods or the money are gone: the list shows what is there.
+      // The offer, the items or the money are gone, so the list is updated.
       refused: () => {
         layer.close();
         theTrades.drop();
@@ -207,7 +207,7 @@ export const tradeRow = (trade: Trade, until?: number): Html => {
     </small>`;
 };
 
-/** Of what the player gives, they see how much they have. */
+/** Shows an item. For items that the player gives, it also shows how many they have. */
 const tile = ({ item, count, held }: TradeItem, given = false, name = item?.itemDisplayName): Html => html`
   <span class="tile ${given && held < count && 'lacking'}">
     ${item && itemImage(item, name)}

@@ -8,30 +8,30 @@ import type { Item } from '../models/items.ts';
 import type { Money } from '../models/news.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 
-/** One kind of goods in a trade. */
+/** One kind of item in a trade. */
 export interface TradeItem extends ItemCount {
   item: Item | undefined;
   /** How many the player has. */
   held: number;
-  /** It is money, and lies in the purse. */
+  /** Set if the item is a currency, which is not stored in the barn. */
   money?: keyof Money | undefined;
 }
 
 export interface Trade extends TradeOffer {
   wanted: TradeItem[];
   offer: TradeItem[];
-  /** The player lacks something that is wanted. */
+  /** True if the player lacks something that they have to give. */
   cannotTrade: boolean;
 }
 
-/** Money is traded like goods. */
+/** Items that represent currencies. */
 const MONEY: Partial<Record<ItemId, keyof Money>> = {
   888: 'bb',
   760: 'credits',
   10799: 'cropCoins',
 };
 
-/** A trade with what the game and the player's barn know of its goods. */
+/** Adds the details of the items and how many of them the player has. */
 export function completeTrade(
   trade: TradeOffer,
   items: readonly Item[],
@@ -48,7 +48,7 @@ export function completeTrade(
   return { ...trade, wanted, offer: trade.offer.map(complete), cannotTrade };
 }
 
-/** Why a trade is closed, and until when where it opens again. */
+/** Why a trade is closed, and when it opens again, if at all. */
 export interface Closed {
   reason: string;
   until?: Milliseconds;
@@ -69,7 +69,7 @@ export function closedBy({
   return { reason: string('bodyTradeLimit', left), until: limitEndsAt };
 }
 
-/** For whom a trade is. Members need no level. */
+/** Returns who can make a trade. VIP players need no minimum level. */
 export function forWhom({ vipOnly, lvlReqd }: TradeOffer): string {
   const level = !fyn.user.isVIP && lvlReqd;
   return [vipOnly && string('labelVipOnly'), level && string('bodyLvlReqd', level)]
@@ -77,7 +77,7 @@ export function forWhom({ vipOnly, lvlReqd }: TradeOffer): string {
     .join(' / ');
 }
 
-/** How often the player has taken a trade, and may take it. */
+/** Returns how often the player has made a trade, and how often they can. */
 export function ownTrades({ limit, userNumTrades = 0 }: TradeOffer): string {
   if (!limit?.count) return '';
   const times = string('bodyPerUserTradeLimit', `${userNumTrades}/${limit.count}`);

@@ -24,7 +24,7 @@ import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** So many wishes are shown. */
+/** Maximum number of wishes. */
 const MOST = 20;
 const FORM = 'yyyy/MM/dd HH:mm:ss';
 
@@ -35,7 +35,7 @@ interface WishListOptions extends DialogOptions {
   userId: GamesId;
 }
 
-/** What a player would like to have. */
+/** The wish list of a player. */
 class fyn_wishList extends fyn_dialog<WishListOptions> {
   private readonly place = make('div');
   private readonly question = latest();
@@ -47,7 +47,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     this.element.id = 'wishList';
     if (userId === theUser.userId) {
       const bar = fyn_searchBar.on(make('div'));
-      // Any item can be wished for on its own page.
+      // On the page of an item, the player can add it to their wishes.
       bar.searched.hear((word) => void showPedia(word));
       this.$body.append(bar.element);
     }
@@ -74,7 +74,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     );
   }
 
-  /** Takes the place of the wishes until they are there. */
+  /** Shows a text or a button until the wishes have loaded. */
   private tell(content: string | HTMLElement): void {
     if (!this.grid) setContent(this.place, make('div', 'emptyList', content));
   }
@@ -96,7 +96,7 @@ const wishOf = ({ item, slotId, gifter, deliverTime }: Found): Wish => ({
   deliverTime,
 });
 
-/** Tells about one wish, and offers what can be done about it. */
+/** Shows a wish and the actions for it. */
 function showWish(wish: Wish, owner: GamesId): void {
   const { gifter } = wish;
   const own = owner === theUser.userId;
@@ -138,7 +138,7 @@ export const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
     </div>`;
 };
 
-/** One that the service no longer knows is off the list as well. */
+/** Removes a wish. If the server no longer has it, the result is the same. */
 function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
   const gone = (): void => {
     clearWishes();

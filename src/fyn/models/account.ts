@@ -43,7 +43,7 @@ interface Entry {
 const LIFE = 5 * MINUTE;
 const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
-/** The farms that the player has seen of late, above all their own. Answers to what players do change them here. */
+/** The farms that the player has seen recently, including their own. Responses to the player's actions update them. */
 class Accounts extends Store<Entry> {
   private readonly words = new Words((userId) => this.readAnew(userId));
 
@@ -59,7 +59,7 @@ class Accounts extends Store<Entry> {
     );
   }
 
-  /** The player's own farm, as far as it is known. */
+  /** Returns the player's own farm if it is cached. */
   mine(): Farm | undefined {
     return this.known(theUser.userId);
   }
@@ -72,12 +72,12 @@ class Accounts extends Store<Entry> {
     return this.known(gamesId)?.[`${plotType}s`][`${plotType}_${s_crd}`];
   }
 
-  /** Takes up all that the answer to an action says about farms, and tells the screens which plots have changed. */
+  /** Applies all changes to farms from the response to an action, and notifies the screens of changed plots. */
   take({ Accounts: accounts = {} }: ActionReply): void {
     for (const [userId, changes] of Object.entries(accounts)) this.update(userId, changes);
   }
 
-  /** Changes a farm that is known. One that is not is asked for whole when somebody wants it. */
+  /** Updates a cached farm. A farm that is not cached is read completely when it is next needed. */
   update(userId: GamesId, changes: Partial<FarmAccount> | undefined): void {
     if (!changes) return;
     const entry = this.getFromCache(userId, true);
@@ -100,7 +100,10 @@ class Accounts extends Store<Entry> {
     tellPlots(changed);
   }
 
-  /** What a friend offers on a plot may be something else by now: it is no longer to be had under its old name. */
+  /**
+   * Removes the trade id from a plot: a friend may offer something else there by now, and the old id must not accept
+   * it.
+   */
   doubtTrade({ gamesId, plotType, s_crd }: PlotKey): void {
     const plot = this.plot({ gamesId, plotType, s_crd });
     if (plot?.tradeId) {
@@ -110,7 +113,7 @@ class Accounts extends Store<Entry> {
     }
   }
 
-  /** What counts of the changes that an answer tells. Any of them may be missing. */
+  /** Returns the changes that no newer response has made invalid. Any field may be missing. */
   private latest<T extends object>(
     userId: GamesId,
     changes: T,
@@ -122,13 +125,15 @@ class Accounts extends Store<Entry> {
     return Object.fromEntries(news) as T;
   }
 
-  /** Something has changed on a farm that only the service knows: whoever looks at it sees it anew. */
+  /**
+   * Marks a farm as outdated after a change that only the server knows, and notifies the screens, which read it again.
+   */
   renew(userId: GamesId): void {
     this.expire(userId);
     raise(window, 'fyn.farm', userId);
   }
 
-  /** Asks how a farm is now, and tells the screens which plots are not as they were. */
+  /** Reads a farm again, and notifies the screens of the plots that have changed. */
   private readAnew(userId: GamesId): void {
     const before = this.known(userId);
     if (!before) return;
@@ -147,7 +152,7 @@ class Accounts extends Store<Entry> {
     const before = this.changeOf(userId);
     const answered = (reply: ActionReply): void => {
       const account = entryOf(reply.Accounts, userId);
-      // The first answer names all fields.
+      // This response contains all fields of the farm.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);
       this.words.note(userId);
@@ -165,7 +170,7 @@ class Accounts extends Store<Entry> {
 }
 export const theAccount = new Accounts();
 
-/** What a farmer shows their friends of the barn. */
+/** Returns the barn stacks that a farmer shows to friends. */
 export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
   const { idList = [], itemHash = {} } = (relationship === 'friend' && inventory?.zedo) || {};
   return idList.flatMap((id) => itemHash[id] ?? []);
@@ -177,7 +182,7 @@ function change(farm: Farm, key: string, value: unknown): void {
   Reflect.set(farm, key, joined(farm, key, value));
 }
 
-/** A record changes only what it names. */
+/** Merges objects, so that only the fields in `value` change. */
 function joined(farm: Farm, key: string, value: unknown): unknown {
   const before: unknown = Reflect.get(farm, key);
   return isRecord(value) && isRecord(before) ? { ...before, ...value } : (value ?? before);
@@ -189,19 +194,19 @@ function tellPlots(plots: PlotKey[]): void {
   }
 }
 
-/** What a screen draws of a plot, but for the time that is left. */
+/** Returns a plot without its remaining times, for comparisons. */
 const timeless = (plot: Plot | undefined): object => ({ ...plot, timeRemainTillAction: 0, turnsAt: 0 });
 
 /**
- * Prices and the barn ask whether the player is a VIP, texts which emotes they have. Once a VIP's time is over, the
- * service has the next word.
+ * Copies the VIP status and the emotes of the player's own farm to `fyn.user`, where prices, the barn and texts need
+ * them. When the VIP time is over, the farm is read again.
  */
 function followOwner({ gamesId, ...farm }: Farm): void {
   if (gamesId !== theUser.userId) return;
   const before = fyn.user.isVIP;
   fyn.user.isVIP = isVIP(farm);
   if (before !== undefined && before !== fyn.user.isVIP) {
-    // Whether the auction house is open to them, and what of the barn it takes.
+    // The VIP status decides on access to the auction house, and on what the player can list there.
     theFarmerProfile.expire(gamesId);
     theInventory.expireAll();
   }
@@ -211,7 +216,7 @@ function followOwner({ gamesId, ...farm }: Farm): void {
   if (left > 0) theCrons.once('vip', readOwnFarm, left + 1000);
 }
 
-/** Reads the player's own farm anew, after something that has changed more than an answer tells. */
+/** Reads the player's own farm again, after something that has changed more than the response contains. */
 export function readOwnFarm(): void {
   const { userId } = theUser;
   theAccount.expire(userId);
@@ -219,7 +224,7 @@ export function readOwnFarm(): void {
   else theAccount.get(userId, () => {}, orWhenBack(readOwnFarm));
 }
 
-/** Reads one plot anew. */
+/** Reads one plot again. */
 export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
   const { gamesId, s_crd, plotType } = plot;
   theAccount.doubtTrade(plot);
@@ -233,7 +238,8 @@ export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
     },
     (error) => {
       done();
-      // As long as nobody knows what a friend offers by now, the player cannot agree to it.
+      // Until the current offer of a friend is known, the player cannot accept it. So try again when the connection is
+      // back.
       if (theAccount.plot(plot)?.details.trade) orWhenBack(() => refreshPlot(plot))(error);
     },
   );
@@ -241,18 +247,18 @@ export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
 
 function construct(userId: GamesId, account: FarmAccount): Farm {
   const farm: Farm = { ...account, gamesId: userId, sectors: {}, freeholds: {} };
-  // The mascot is everybody's friend.
+  // The mascot counts as everybody's friend.
   if (userId === CONFIG.catId) farm.relationship = 'friend';
   merge(farm, 'freeholds', account.freeholds);
   merge(farm, 'sectors', account.sectors);
   return farm;
 }
 
-/** From row to row, as the farm shows them. */
+/** Sorts plots row by row, as the farm shows them. */
 const order = new Intl.Collator('en', { numeric: true });
 const byPlace = ([a]: [string, unknown], [b]: [string, unknown]): number => order.compare(a, b);
 
-/** Puts plots in place of those that the farm has there. */
+/** Replaces the given plots of a farm, and returns them. */
 function merge(farm: Farm, where: keyof typeof PLOTS, records: Record<string, PlotRecord> = {}): Plot[] {
   const plotType: PlotType = PLOTS[where];
   const plots = Object.entries(records)

@@ -13,14 +13,17 @@ interface Entry<T> {
 
 type Heard<T> = [success: (value: T) => void, fail: (error: GameError) => void];
 
-/** The game's service fails with a record. A cache fails with its status first, as the other services do. */
+/**
+ * Adapts a failure callback: the game's service passes one error object, while caches and the other services pass the
+ * status first.
+ */
 export const statusFirst =
   (fail: Fail) =>
   (error: GameError): void =>
     fail(error.status ?? 0, error);
 
 /**
- * Keeps what the game's service answers to one question for a while, for each of its arguments:
+ * Caches the responses to one kind of request to the game's service, with one entry for each set of arguments:
  *
  *     export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
  *     theTrophy.get(userId, trophyId, (trophy) => this.show(trophy), onError('bling'));
@@ -44,12 +47,12 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
     );
   }
 
-  /** Takes up an answer that has come with another one. */
+  /** Stores a value that was part of another response. */
   take(value: T, ...args: A): void {
     this.set(JSON.stringify(args), { value, _expire: now() + this.lasts });
   }
 
-  /** The next to ask hears a new answer. */
+  /** Marks the entry as outdated: the next caller gets a new response. */
   drop(...args: A): void {
     this.expire(JSON.stringify(args));
   }
@@ -62,14 +65,14 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
   protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {
     fyn.api.send(
       this.ask(...(JSON.parse(key) as A)),
-      // A refusal may hold for this moment only.
+      // A refusal may be temporary, so it expires at once.
       (value) => success({ value, _expire: isRefusal(value) ? 1 : now() + this.lasts }),
       statusFirst(fail),
     );
   }
 }
 
-/** The service may refuse in what looks like an answer. */
+/** Returns whether a successful response contains a refusal. */
 function isRefusal(answer: unknown): boolean {
   const notices = isRecord(answer) ? answer.Notification : undefined;
   return Array.isArray(notices) && notices.some((notice) => isRecord(notice) && notice.type === 'error');

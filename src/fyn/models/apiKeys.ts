@@ -1,13 +1,16 @@
 import { Store } from '../../vod/cache.ts';
 import type { GamesId } from '../api/records.ts';
 
-/** The keys of all players who have signed in on this device, by their ids: one can go on as another without a password. */
+/**
+ * API keys of all players who have signed in on this device, by user id. The player can switch between them without a
+ * password.
+ */
 class ApiKeys extends Store<string> {
   constructor() {
     super('apiKeys');
   }
 
-  /** Whatever a device has stored, the name of the cache is no player's. */
+  /** Skips an entry under the cache's own name, which is not a player. */
   listUsers(): GamesId[] {
     return Object.keys(this._storage).filter((userId) => userId !== this._key);
   }

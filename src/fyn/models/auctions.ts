@@ -23,13 +23,13 @@ import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { theItem } from './items.ts';
 
-/** What the client knows of the auction house. */
+/** Caches for the auction house. */
 
-/** An auction as the game shows it: its players have the ids by which they are known everywhere else. */
+/** An auction as the game shows it. Players have their game ids instead of their portal ids. */
 export interface Listing extends Omit<ListingRecord, 'sellerId' | 'bidderId' | 'endingAt'> {
   quantity: number;
   sellerId?: GamesId;
-  /** Whoever has bid most, and the winner once it is over. */
+  /** The highest bidder, and the winner once the auction is over. */
   bidderId?: GamesId;
   endingAt: Milliseconds;
   _expire: Milliseconds;
@@ -38,20 +38,22 @@ export interface Listing extends Omit<ListingRecord, 'sellerId' | 'bidderId' | '
 type Failed = (error: GameError) => void;
 
 const SECOND = 1000;
-/** After this time, no bid of the last moment can change an auction any more, whoever's clock is a little ahead. */
+/**
+ * Milliseconds. This long after its end, no late bid can change an auction any more, even if clocks differ slightly.
+ */
 export const SETTLED = 2 * SECOND;
 
 export const isClosed = ({ endingAt }: Listing): boolean => now() > endingAt;
 
-/** Only others can buy what somebody sells. */
+/** Players cannot bid on their own auctions. */
 export const canBid = (listing: Listing): boolean =>
   !isClosed(listing) && listing.sellerId !== theUser.userId;
 
-/** The money in which an auction is paid. */
+/** Returns the currency of an auction. */
 export const moneyOf = ({ typeId }: Pick<ListingRecord, 'typeId'>): 'bb' | 'vc' =>
   typeId === 1 ? 'bb' : 'vc';
 
-/** Who is meant by a portal account. */
+/** Finds the game ids of portal accounts. */
 class ZelvIds extends Cache<{ userId: GamesId; _expire: Milliseconds }> {
   constructor() {
     super('zelvId', 'page');
@@ -84,7 +86,7 @@ class AuctionListing extends Store<Listing> {
     this.find(String(id), success, (_, error) => fail(error));
   }
 
-  /** Those that are still known at the house, by their ids; nothing for all others. */
+  /** Reads several auctions, by id. Those that the auction house no longer knows are null. */
   all(
     ids: readonly (number | string)[],
     success: (found: Record<string, Listing | null>) => void,
@@ -104,7 +106,7 @@ class AuctionListing extends Store<Listing> {
             found.map((listing) => this.keep(listing)),
             numListings,
           );
-          // The player may have opened one of them already.
+          // The player may have opened one of these auctions already.
           for (const { id } of raised) raise(window, 'fyn.listing', id);
         }),
       fail,
@@ -112,11 +114,11 @@ class AuctionListing extends Store<Listing> {
   }
 
   /**
-   * Takes up what the house says of an auction after a bid, and tells the screens. Word that somebody has bid more may
-   * come before that answer: then the house is asked who leads.
+   * Stores the state of an auction after a bid, and notifies the screens. If a message about a higher bid has arrived
+   * before that response, the auction is read again.
    */
   take(record: ListingRecord, success: (listing?: Listing) => void = () => {}): void {
-    // Nobody knows how long it was under way.
+    // The age of this record is unknown, so it counts as old.
     normalize([record], 0, ([listing]) => {
       if (!listing) return success();
       const { id } = listing;
@@ -128,13 +130,13 @@ class AuctionListing extends Store<Listing> {
     });
   }
 
-  /** Something has happened to an auction: the screens read it anew. */
+  /** Marks an auction as changed, and notifies the screens, which read it again. */
   follow(id: number): void {
     this.expire(String(id));
     raise(window, 'fyn.listing', id);
   }
 
-  /** Asks whether somebody has bid meanwhile. The screens hear of it only then: what they show may be under a finger. */
+  /** Checks for new bids. The screens are notified only if there are any, because a redraw may disturb a tap. */
   look(id: number, fail: Fail = () => {}): void {
     const key = String(id);
     const keep = this.keeper([key]);
@@ -149,10 +151,10 @@ class AuctionListing extends Store<Listing> {
     );
   }
 
-  /** An auction ends before the players' eyes: who has won it is read once that is certain. */
+  /** Reads the winner of an auction that ends while the player is watching, as soon as the result is final. */
   settle(id: number): void {
     const job = `auction${id}`;
-    // More than one clock may run for it.
+    // Several countdowns may run for the same auction.
     theCrons.stop(job);
     theCrons.once(job, () => this.follow(id), SETTLED);
   }
@@ -163,7 +165,10 @@ class AuctionListing extends Store<Listing> {
     return newest;
   }
 
-  /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */
+  /**
+   * Returns the newer state of an auction. Bids are only ever added, so the state with more bids is newer, whenever it
+   * was requested.
+   */
   private newest(listing: Listing): Listing {
     const known = this.known(listing.id);
     return known && known.numBids > listing.numBids ? known : listing;
@@ -200,7 +205,7 @@ class AuctionListing extends Store<Listing> {
 export const theListings = new AuctionListing();
 export const followListing = (id: number): void => theListings.follow(id);
 
-/** 0 stands for nobody. */
+/** The server sends 0 for "no player". */
 const account: Shape<ZelvId> = (value) => (value ? (id(value) as ZelvId | undefined) : undefined);
 
 const listingsOf = listOf(
@@ -224,7 +229,10 @@ const listingsOf = listOf(
   ),
 );
 
-/** What is sold, and who sells and bids, is known before anybody sees the listings. What cannot be had has no name. */
+/**
+ * Prepares auctions for display, and loads their items, sellers and bidders. If one cannot be loaded, its name is
+ * missing.
+ */
 function normalize(
   records: ListingRecord[],
   asked: Milliseconds,
@@ -252,8 +260,8 @@ function normalize(
 }
 
 /**
- * An open auction is known for a moment, never beyond its end; one that is over stays as it is. An answer that was long
- * under way tells how it stood when the question left.
+ * Returns when a cached auction expires. An open auction is valid for some seconds, and never beyond its end; one that
+ * is over does not change any more. A slow response shows the state at the time of the request, `asked`.
  */
 export function staleAt(endingAt: Milliseconds, asked: Milliseconds): Milliseconds {
   const time = now();
@@ -261,7 +269,7 @@ export function staleAt(endingAt: Milliseconds, asked: Milliseconds): Millisecon
   return asked > endingAt ? endingAt + SETTLED : Math.min(time + 10 * SECOND, endingAt);
 }
 
-/** The ids of the auctions that the player watches. */
+/** Ids of the auctions that the player watches. */
 class WatchListing extends Store<number[]> {
   constructor() {
     super('wlist', 'page');
@@ -271,13 +279,13 @@ class WatchListing extends Store<number[]> {
     this.find(theUser.userId, success, (_, error) => fail(error));
   }
 
-  /** Watches an auction, or leaves it. */
+  /** Starts or stops watching an auction. */
   change(id: number, watched: boolean, done: () => void = () => {}, fail: Failed = () => {}): void {
     const changed = (): void => {
       const key = theUser.userId;
       const list = this.getFromCache(key);
       const others = list?.filter((one) => one !== id) ?? [];
-      // A list that is on its way may not have the change in it.
+      // A list that is just being read may not contain the change.
       if (list) this.set(key, watched ? [...others, id] : others);
       else this.expire(key);
       raise(window, 'fyn.watchList');
@@ -293,7 +301,7 @@ class WatchListing extends Store<number[]> {
 }
 export const theWatchList = new WatchListing();
 
-/** How many trophies the auction house still asks of a farmer; nothing where it is open to them. */
+/** Returns how many trophies a farmer needs to enter the auction house, or undefined if they can enter. */
 export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}): number | undefined {
   if (farmer.isVIP) return undefined;
   const since = Object.keys(levels)
@@ -304,6 +312,6 @@ export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}):
   return farmer.numCompletedTrophies < asked ? asked : undefined;
 }
 
-/** Whether the player may enter the auction house, and how many trophies it asks for if not. */
+/** Checks whether the player may enter the auction house. If not, `answer` gets the number of trophies they need. */
 export const access = (answer: (asked?: number) => void): void =>
   theFarmerProfile.get(theUser.userId, (farmer) => answer(trophiesAsked(farmer)));

@@ -8,6 +8,6 @@ test.each([
   ['x-nice-01', 1, 'f-nice-01'],
   ['f-nice', undefined, 'f-nice-01'],
   [undefined, 0, 'm-nice-01'],
-] as const)('the avatar "%s" of a player of sex %s is %s', (id, sex, known) => {
+] as const)('the avatar id "%s" of a player of sex %s is read as %s', (id, sex, known) => {
   expect(String(new Avatar().fromString(id, sex))).toBe(known);
 });

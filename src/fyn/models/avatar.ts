@@ -10,9 +10,12 @@ const LETTERS = ['m', 'f'] as const;
 
 const oneOf = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
 
-/** The drawn face of a player without a photo. Its id, such as "f-nice-01", tells the sex, the face and the colour. */
+/**
+ * The drawn picture of a player without a photo. Its id, such as "f-nice-01", contains the sex, the face and the
+ * colour.
+ */
 export class Avatar {
-  /** What there is to choose from, once it has been read. */
+  /** Available faces and colours, once loaded. */
   static Faces: string[] | undefined;
   static Colors: string[] | undefined;
 
@@ -21,7 +24,7 @@ export class Avatar {
   face = FACE;
   color = COLOR;
 
-  /** Reads what there is to choose from, once. Without an answer, it is one face in one colour. */
+  /** Loads the available faces and colours once. If that fails, there is only the default. */
   static load(ready: () => void): void {
     if (Avatar.Colors) return ready();
     const take = (faces: object = {}, colors: object = {}): void => {
@@ -40,7 +43,7 @@ export class Avatar {
     return Object.assign(this, { sex, face: FACE, color: COLOR });
   }
 
-  /** The id, or that of the same avatar with another face or colour. */
+  /** Returns the id, or that of the same avatar with another face or colour. */
   toString(face = this.face, color = this.color): string {
     return `${LETTERS[this.sex]}-${face}-${color}`;
   }
@@ -49,7 +52,7 @@ export class Avatar {
     return avatar(User.instance, this.toString(face, color));
   }
 
-  /** Takes up an id. One that is none gives the usual face. */
+  /** Reads an id. An invalid one leads to the default face. */
   fromString(id = '', sex?: Sex): this {
     const [, letter, face, color] = ID.exec(id) ?? [];
     if (!letter) return this.reset(sex);

@@ -2,5 +2,5 @@ import { MINUTE } from '../../core/dates.ts';
 import { events } from '../api/endpoints/events.ts';
 import { Answers } from './answers.ts';
 
-/** What the player may try before the others. */
+/** Features that the player can test before others. */
 export const theBetaAccess = new Answers('betaAccess', 5 * MINUTE, events.getBetaAccess, 'session').init();

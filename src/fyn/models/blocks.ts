@@ -14,12 +14,12 @@ import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 
-/** The ids of blocked players, each with a 1, and when the list goes stale. */
+/** Ids of blocked players, each with the value 1, and the expiry time of the list. */
 type BlockList = Record<GamesId, number>;
 
 const address = (): Path => api`/contacts/${theUser.userId}/ignores`;
 
-/** The players whom the player does not want to hear. */
+/** Players whom the player has blocked. */
 class Blocks extends Store<BlockList> {
   constructor() {
     super('blocks', 'session');
@@ -29,7 +29,7 @@ class Blocks extends Store<BlockList> {
     this.find(theUser.userId, success, fail);
   }
 
-  /** Blocked players are no friends any more. */
+  /** Blocks a player and ends the friendship with them. */
   block(userId: GamesId, success: () => void, fail: Fail): void {
     const me = theUser.userId;
     const blocked = (): void => {
@@ -60,7 +60,7 @@ class Blocks extends Store<BlockList> {
     http.get(address(), listed(answered), fail);
   }
 
-  /** A list that has not been read yet will have the change in it. */
+  /** Changes the cached list. If there is none, the next response will contain the change. */
   private change(me: string, edit: (list: BlockList) => void): void {
     const list = this.getFromCache(me, true);
     if (!list) return void this.del(me);
@@ -70,15 +70,15 @@ class Blocks extends Store<BlockList> {
 }
 export const theBlocks = new Blocks().init();
 
-/** How the player sees another one. */
+/** The profile of another player as this player sees it. */
 export interface FriendlyDisplay extends Profile {
   display: string;
   blocked?: 1;
-  /** What a blocked player is called, for who wonders whom they have blocked. */
+  /** The name of a blocked player, for places where the player needs to recognize them. */
   realName?: string;
 }
 
-/** Marks that turn the direction of all that follows them, beyond the name. */
+/** Control characters that change the text direction, also for the text after the name. */
 const TURNS = /[\u202a-\u202e\u2066-\u2069]/g;
 
 function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
@@ -88,7 +88,7 @@ function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
   return { ...profile, display: string('labelBlockedFarmer'), blocked: 1, realName: display };
 }
 
-/** What the device knows a player to be called: for what cannot wait until anybody is asked. */
+/** Returns the cached name of a player, for texts that cannot wait for a request. */
 export function lastName(userId: GamesId): string {
   const profile = theDisplays.getFromCache(userId, true);
   return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)).display : '…';
@@ -96,14 +96,14 @@ export function lastName(userId: GamesId): string {
 
 type Seen<T> = (found: T) => void;
 
-/** A player as they may be shown: who is blocked has neither name nor face. It never fails. */
+/** Reads the profile of a player for display. A blocked player is shown without name and picture. It never fails. */
 export function getFriendlyDisplay(userId: GamesId, callback: Seen<FriendlyDisplay>): void {
   withBlocks((blocks) =>
     theDisplays.get(userId, (profile) => callback(friendly(profile, Object.hasOwn(blocks, userId)))),
   );
 }
 
-/** The same for many players, each by their id. */
+/** Reads several profiles for display, by user id. */
 export function getFriendlyDisplays(
   userIds: readonly GamesId[],
   callback: Seen<Record<GamesId, FriendlyDisplay>>,
@@ -121,7 +121,10 @@ const lastBlocks = (): BlockList => theBlocks.getFromCache(theUser.userId, true)
 const PATIENCE = 10_000;
 let unreadableUntil = 0;
 
-/** Names wait for no list that cannot be read: until it can, the last one counts, or nobody is blocked. */
+/**
+ * Reads the list of blocked players. After a failure, the last known list is used for a while, or an empty one, so that
+ * names never have to wait.
+ */
 function withBlocks(callback: Seen<BlockList>): void {
   const last = (): void => callback(lastBlocks());
   if (now() < unreadableUntil) return last();

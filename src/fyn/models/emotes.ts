@@ -4,13 +4,13 @@ import { social } from '../api/endpoints/social.ts';
 import type { EmoteRecord, GameError } from '../api/records.ts';
 import { Answers } from './answers.ts';
 
-/** An emote by the text that stands for it. */
+/** An emote, with the code that represents it in texts. */
 export interface Emote extends EmoteRecord {
   alias: string;
   premium: boolean;
 }
 
-/** Emotes that are strips of pictures, whether the service says so or not. */
+/** Emotes that are sprite strips, even if the service does not say so. */
 export const premiumSpriteEmoteList =
   `TardisEmote RoseDogEmote RoseDogWinkEmote WonderHorseEmote PinkMonkeyEmote CustomStargateEmote
   CustomCowgirlHorseEmote AncientHuntersWolfEmote AncientHuntersGiftEmote OktoberfestCatEmote
@@ -22,7 +22,7 @@ export const premiumSpriteEmoteList =
   CustomWitchJazzEmote Windmill10Emote`.split(/\s+/);
 const STRIP = { frames: 80, duration: 3000 };
 
-/** They wait on the device, so that the first texts of the next visit have them. */
+/** Stored on the device, so that the first texts of the next visit can show them. */
 export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData, 'device').init();
 
 const records = listOf(
@@ -32,19 +32,22 @@ const records = listOf(
   ),
 );
 
-/** The emotes as far as they are known: those that everybody has, those that players win, and what finds them. */
+/**
+ * All emotes loaded so far: `basic` for everybody, `premium` for those who win them. `pattern` finds their codes in
+ * texts.
+ */
 export const emotes = {
   basic: [] as Emote[],
   premium: [] as Emote[],
-  /** By their aliases in lower case. */
+  /** By alias in lower case. */
   all: new Map<string, Emote>(),
   pattern: undefined as RegExp | undefined,
 };
 
-/** Any number, and any name or number with a level. */
+/** Matches any number, and any name or number with a level. */
 const CODES = String.raw`\([\w\d]*:\d+\)|\(\d+\)`;
 
-/** Reads the emotes. Until they are here, texts show them as they are typed. */
+/** Loads the emotes. Until then, texts show their codes as typed. */
 export function generateEmoteHash(done: () => void, fail: (error: GameError) => void): void {
   theEmotes.get(({ default: basic, premium }) => {
     const named =
@@ -60,7 +63,7 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
     emotes.all = new Map(
       [...emotes.basic, ...emotes.premium].map((emote) => [emote.alias.toLowerCase(), emote]),
     );
-    // The longest first: ":)" begins ":))".
+    // Longest first, because ":))" begins with ":)".
     const signs = emotes.basic
       .map(({ alias }) => alias)
       .toSorted((a, b) => b.length - a.length)
@@ -70,14 +73,17 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
   }, fail);
 }
 
-/** A player can own an emote that is newer than the list. */
+/** Loads the emotes again, because the player may own one that is newer than the list. */
 export function refreshEmotes(): void {
   theEmotes.expireAll();
   const nothing = (): void => {};
   generateEmoteHash(nothing, nothing);
 }
 
-/** The emote that a code stands for, and its level: "(1234:4)" is 1234, four steps larger. Basic ones do not grow. */
+/**
+ * Returns the emote for a code, and its level: "(1234:4)" is emote 1234, four steps larger. Basic emotes have no
+ * levels.
+ */
 export function emoteOf(code: string): { emote: Emote; level: number } | undefined {
   const [, name, level = 0] = /^\((\w*):(\d+)\)$/.exec(code) ?? [];
   const emote = emotes.all.get(name === undefined ? code.toLowerCase() : `(${name.toLowerCase()})`);

@@ -18,17 +18,17 @@ interface Entry<T> {
 interface View<T> {
   ask: (userIds: readonly GamesId[]) => Request<{ users: Record<GamesId, T> }>;
   lasts: Milliseconds;
-  /** How many farmers go with one request. */
+  /** Number of farmers in one request. */
   group: number;
   shape: Shape<Partial<T>>;
-  /** What there is to tell of whom the service does not know. */
+  /** Default values for a player whom the service does not know. */
   nobody: T;
 }
 
-/** Whoever is not known yet may be in a moment. */
+/** Milliseconds. An unknown player is requested again after this time. */
 const SOON = MINUTE / 6;
 
-/** What others may know of farmers. It never fails, and `onChunk` hears how a long list comes together. */
+/** Public data about farmers. Reading it never fails, and `onChunk` reports the progress of a long list. */
 class Farmers<T extends object> extends Store<Entry<T>> {
   private readonly view: View<T>;
 
@@ -49,7 +49,7 @@ class Farmers<T extends object> extends Store<Entry<T>> {
         callback(Object.fromEntries(userIds.map((userId) => [userId, found[userId]?.farmer ?? nobody]))),
       () => {},
     );
-    // Whoever wanted to hear of the progress meant this request only.
+    // The progress callback was meant for this request only.
     this._onChunk = null;
   }
 

@@ -18,7 +18,7 @@ const shout = (message: string): Promise<unknown> =>
   ask('POST', '/fynapi/user/broadcast', { message }, 'moss');
 const texts = (): unknown[] => theFeeds.all().map(({ msg }) => msg.text ?? msg.feedType);
 
-test('news come once, the latest first, and only the last fifty stay', async () => {
+test('each news entry appears once, latest first, and only the last fifty are kept', async () => {
   const heard = vi.fn();
   await shout('Hello');
   theFeeds.read(heard);
@@ -33,7 +33,7 @@ test('news come once, the latest first, and only the last fifty stay', async () 
   expect([texts().length, texts()[0]]).toEqual([50, '59']);
 });
 
-test('a long list of farms is asked for in groups, and tells how it comes together', async () => {
+test('a long list of farms is requested in groups, and reports its progress', async () => {
   const strangers = Array.from({ length: 144 }, (_, i) => `nobody${i}`);
   const progress = vi.fn();
   const farms = await new Promise<Record<string, unknown>>((done) =>

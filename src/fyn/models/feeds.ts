@@ -10,56 +10,56 @@ import { fyn } from '../fyn.ts';
 
 interface Entry {
   feeds: Feed[];
-  /** When the latest that the service has told came to be. */
+  /** When the latest entry from the service was created. */
   last_access: Milliseconds;
-  /** When the latest that the player has looked at came to be. */
+  /** When the latest entry that the player has seen was created. */
   seen: Milliseconds;
 }
 
 const KEPT = 50;
 
-/** What has happened among the player's friends of late. */
+/** Recent news about the player's friends. */
 class Feeds extends Store<Entry> {
   constructor() {
     super('feeds', 'owner');
   }
 
-  /** The latest first. */
+  /** Returns the news, latest first. */
   all(): Feed[] {
     return this.mine().feeds.toReversed();
   }
 
-  /** Whether the player has not looked at all of them yet. */
+  /** Returns whether there is news that the player has not seen yet. */
   hasNews(): boolean {
     const { feeds, seen } = this.mine();
     return feeds.some(({ created }) => created > seen);
   }
 
-  /** The player looks at them. */
+  /** Marks all news as seen. */
   look(): void {
     const { feeds, ...entry } = this.mine();
     const seen = Math.max(entry.seen, ...feeds.map(({ created }) => created));
     this.set(theUser.userId, { ...entry, feeds, seen }).save();
   }
 
-  /** Adds what this page has learned in another way. */
+  /** Adds an entry that does not come from the service's feed. */
   add(feed: Omit<Feed, 'created'>): void {
     this.keep([{ ...feed, created: now() }], this.mine().last_access);
   }
 
-  /** Asks for news at once, and then now and then until the player signs out. */
+  /** Reads the news now, and then regularly until the player signs out. */
   start(heard: () => void): void {
     theCrons.repeat('feed', () => this.read(heard), MINUTE / 2);
     this.read(heard);
   }
 
-  /** Tells when there is something new. What fails will be there the next time. */
+  /** Reads the news, and calls `heard` if there is any. After a failure, the next call catches up. */
   read(heard: () => void = () => {}): void {
     fyn.api.getFeeds(
       theUser.userId,
       this.mine().last_access,
       forThisPlayer((feeds) => {
-        // Another answer may have brought some of them.
+        // A parallel response may have added some of them already.
         const fresh = feeds.filter(({ created }) => created > this.mine().last_access);
         const latest = fresh.at(-1);
         if (!latest) return;

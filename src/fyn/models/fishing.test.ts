@@ -17,7 +17,7 @@ test.each([
   expect(new Date(fishingEnds({ dow })).toISOString()).toBe(`${end}T00:00:00.000Z`);
 });
 
-test('casts are counted by the day of the month, the free ones first', () => {
+test('casts are counted by the day of the month, free ones first', () => {
   vi.setSystemTime(new Date('2026-12-07T10:00:00Z'));
   const rules = { dailyMax: 3, payMax: 10, fishCost: 1 };
   const left = (record: Partial<FishRecord>) => castsLeft(rules, { catches: [], ...record });
@@ -29,7 +29,7 @@ test('casts are counted by the day of the month, the free ones first', () => {
   ]);
 });
 
-test('a catch brings further what it fits, unless that was complete before', () => {
+test('a catch advances all matching quests that were not complete before', () => {
   const quest = (name: string, more: Partial<FishQuest>): FishQuest => ({
     ...{ name, type: 'count', target: 10, p: 5, percent: 50, progress: '', description: '' },
     ...more,

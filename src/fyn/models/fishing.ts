@@ -15,10 +15,10 @@ import { Answers } from './answers.ts';
 import type { TeamId } from './guilds.ts';
 import { theItem } from './items.ts';
 
-/** Team fishing: a contest that begins anew every week. */
+/** Team fishing, a weekly contest. */
 
 export const theFishingRules = new Answers('fishingRules', HOUR, teams.getFishingRules);
-/** What a player has caught this week, here or on another device. */
+/** A player's catches of this week, from all their devices. */
 export const theFish = new Answers('fish', MINUTE, teams.getFish);
 const theTFish = new Answers('tfish', MINUTE, teams.getTeamFish);
 const theFishQuests = new Answers('fishQuests', DAY, teams.getFishQuests);
@@ -29,7 +29,7 @@ type Failed = (error: GameError) => void;
 const TUESDAY = 2;
 const WEEK = 7;
 
-/** When the contest of this week is over. */
+/** Returns when this week's contest ends. */
 export function fishingEnds({ dow }: Partial<FishingRules> = {}): Milliseconds {
   const day = Number.isInteger(dow) ? Number(dow) : TUESDAY;
   const midnight = Math.ceil(now() / DAY) * DAY;
@@ -37,7 +37,7 @@ export function fishingEnds({ dow }: Partial<FishingRules> = {}): Milliseconds {
   return midnight + days * DAY;
 }
 
-/** How often a player may still fish today: for nothing, and then for money. */
+/** Returns how many casts a player has left today: without payment, and in total. */
 export function castsLeft(
   { dailyMax = 0, payMax = 0 }: Partial<FishingRules>,
   record: FishRecord,
@@ -46,10 +46,10 @@ export function castsLeft(
   return { free: Math.max(dailyMax - made, 0), paid: Math.max(payMax - made, 0) };
 }
 
-/** How many of a player's catches are shown. */
+/** Number of catches shown for each player. */
 const BEST = 3;
 
-/** The heaviest catches, which the catalogue knows from then on. */
+/** Returns the heaviest catches, and loads their items. */
 export function getBestCatches({ catches }: FishRecord, callback: (best: Catch[]) => void): void {
   const best = catches.toSorted((a, b) => b.w - a.w).slice(0, BEST);
   learn(
@@ -58,13 +58,13 @@ export function getBestCatches({ catches }: FishRecord, callback: (best: Catch[]
   );
 }
 
-/** A member of a team, by what they have caught. */
+/** A team member with their catches. */
 export interface Fisher extends MemberCatches {
   userId: GamesId;
   sum: number;
 }
 
-/** The members of a team who fish, the best first. */
+/** Reads the team members who fish, best first. */
 export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void, fail: Failed): void {
   const answered = (members: Record<GamesId, MemberCatches>): void => {
     const fishers = Object.entries(members).map(([userId, { catches = [], ...more }]) => ({
@@ -81,7 +81,7 @@ export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void,
   theTFish.get(teamId, answered, fail);
 }
 
-/** Those of a team that has won, by what they had caught then. */
+/** Returns the members of a winning team with their catches at that time. */
 export function getPastFishers(
   members: NonNullable<Champion['popupDetails']>,
   callback: (fishers: Fisher[]) => void,
@@ -99,16 +99,16 @@ export function getPastFishers(
 
 export interface FishQuest extends FishQuestRecord {
   target: number;
-  /** What the team has caught for it, also beyond the target, and whether that was enough. */
+  /** What the team has caught for the quest, also beyond the target, and whether the quest is complete. */
   p: number;
   c?: Flag;
   percent: number;
-  /** The same in words, and what it is about. */
+  /** The progress and the task, as texts. */
   progress: string;
   description: string;
 }
 
-/** What a team wants to catch together. */
+/** Reads the quests of a team, with their progress. */
 export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => void, fail: Failed): void {
   theFishQuests.get((records) => {
     const answered = (progress: Record<string, { p?: number; c?: Flag }>): void => {
@@ -133,7 +133,7 @@ export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => 
   }, fail);
 }
 
-/** The quests that a catch has brought further. */
+/** Returns the quests that a catch has advanced. */
 export const movedBy = (quests: readonly FishQuest[], { id, w }: Catch): FishQuest[] =>
   quests.filter(({ item, value, type, p, target }) => {
     if ((item && item !== id) || (value && w < value)) return false;
@@ -141,13 +141,13 @@ export const movedBy = (quests: readonly FishQuest[], { id, w }: Catch): FishQue
     return before < target;
   });
 
-/** What a team has caught is read anew when it is next asked for. */
+/** Marks the catches of a team as outdated, so that the next caller reads them again. */
 export function dropTeamFish(teamId: TeamId): void {
   theTFish.drop(teamId);
   theFishAchievo.drop(teamId);
 }
 
-/** Reads fish that will be drawn. One that cannot be had is drawn without its name and picture. */
+/** Loads the items of fish that will be shown. If that fails, they are shown without name and picture. */
 const learn = (itemIds: ItemId[], done: () => void): void =>
   theItem.all(
     [...new Set(itemIds)],

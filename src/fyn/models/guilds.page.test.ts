@@ -30,14 +30,14 @@ const notice = (guild: TubeMessage['guild']): TubeMessage => ({
   guild,
 });
 
-test('whoever looks at another team stays in their own', () => {
+test('reading another team does not change the team of the player', () => {
   const asked = requests();
   theGuilds.sync('other');
   asked[0]?.answer({ ...own, _id: 'other', members: { somebody: { created: 1 } } });
   expect([theGuilds.guildId, theGuilds.getFromCache('other')?._id]).toEqual([own._id, 'other']);
 });
 
-test('a service that cannot tell takes nobody out of their team, and one that can does', () => {
+test('after a server error, the player stays in the team; if the server names no team, the player leaves it', () => {
   const asked = requests();
   const failed = vi.fn();
   const look = (): void => {
@@ -57,9 +57,9 @@ test.each<[string, () => void]>([
   ['looks', () => theGuilds.findOwn()],
   ['hears of it', () => theGuilds.hear(notice({ join: 1 }))],
   ['reads the old one', () => theGuilds.sync(own._id)],
-])('who has changed teams on another device is in the new one once this one %s', async (_, learn) => {
+])('after a change of teams on another device, this one finds the new team when it %s', async (_, learn) => {
   const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
-  // They have had a look at it here.
+  // The new team is already cached here.
   await new Promise((done, fail) => theGuilds.get(_id, done, fail));
   await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
   await ask('POST', `/1/guilds/${_id}/members`, theUser.userId, 'moss');
@@ -67,7 +67,7 @@ test.each<[string, () => void]>([
   await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
 });
 
-test('invitations lapse for who joins a team on another device, and stay for who founds one there', async () => {
+test('joining a team on another device cancels all invitations, founding one does not', async () => {
   const invitations = (): number => {
     const found = vi.fn();
     theGInvites.get(found);
@@ -88,7 +88,7 @@ test('invitations lapse for who joins a team on another device, and stay for who
   expect(invitations()).toBe(0);
 });
 
-test('nobody hears that a player has no team before the service can tell', () => {
+test('the screens are not told that the player has no team before the service confirms it', () => {
   theGuilds.setGuild();
   const told = vi.fn();
   addEventListener('fyn.team', told, { once: true });
@@ -103,7 +103,7 @@ test('nobody hears that a player has no team before the service can tell', () =>
   expect([done.mock.calls.length, told.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('who leaves a team leaves its chat, and an answer that was on its way does not bring them back', () => {
+test('leaving a team clears its chat, and a late response does not bring the player back', () => {
   const asked = requests();
   theGMsgs.add(theUser.userId, { msgId: 'line', created: Date.now(), guild: { text: 'Hello' } });
   theGuilds.sync(own._id);
@@ -113,7 +113,7 @@ test('who leaves a team leaves its chat, and an answer that was on its way does 
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
 });
 
-test('the next player of this page finds again what was said in their own team', async () => {
+test('the next player on this page still has the chat of their own team', async () => {
   await ask('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
   await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
   http.apiKey = 'fern';
@@ -123,7 +123,7 @@ test('the next player of this page finds again what was said in their own team',
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toHaveLength(1));
 });
 
-test('invitations that are sent or withdrawn at once all count, whichever is answered last', async () => {
+test('parallel invitations and withdrawals all take effect, whichever response arrives last', async () => {
   const guests = await Promise.all(
     ['fern', 'reed'].map(async (key) => {
       const { user } = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, key);

@@ -40,20 +40,20 @@ export type TeamPreference = Required<Pick<TeamRecord, 'pub' | 'minLevel' | 'cas
 
 export interface TeamSearch {
   name: string;
-  /** As teams have them; 0 for any. */
+  /** The same values as in a team's record; 0 for any. */
   casual: number;
   focus: number;
-  /** The level of a player who could join all of them. */
+  /** Finds only teams that a player of this level can join. */
   maxLevel?: number;
 }
 export const SEARCH_PAGE = 15;
 
-/** The largest team. */
+/** Maximum number of members. */
 const MOST = 10;
 const AFTER_NEWS = 1000;
 const INVITE_LIFE = 5 * DAY;
 
-/** Levels come after ever more points: so many steps of so many points each. */
+/** Number of levels, and points for each of them. Higher levels need more points. */
 const STEPS = [
   [10, 10],
   [10, 25],
@@ -69,14 +69,14 @@ function thresholds(): number[] {
 
 const count = (points: unknown): number => (typeof points === 'number' && points > 0 ? points : 0);
 
-/** Teams by their id, and above all the player's own. */
+/** Teams by id, including the player's own. */
 class Guilds extends Store<Team> {
-  /** What has been said of the player's own team. */
+  /** Decides which responses may still update the player's own team. */
   private readonly words = new Words(() => this.findOwn());
   /** The player's own team. */
   guildId: TeamId | null = null;
   guild: Team | null = null;
-  /** Whether the service has told by now if there is one. */
+  /** True once the service has confirmed whether the player has a team. */
   isKnown = false;
 
   readonly levels = thresholds();
@@ -87,7 +87,10 @@ class Guilds extends Store<Team> {
     super('guilds', 'page');
   }
 
-  /** The next player of this page has a team of their own, and keeps what is said there. */
+  /**
+   * Clears the current team for the next player. Otherwise, their own team would count as a change of teams, which
+   * deletes its chat.
+   */
   override forget(): this {
     this.guildId = null;
     this.guild = null;
@@ -95,7 +98,7 @@ class Guilds extends Store<Team> {
     return super.forget();
   }
 
-  /** Whether the player leads their team. */
+  /** Returns whether the player leads their team. */
   admin(): boolean {
     return Boolean(this.guild?.members[theUser.userId]?.admin);
   }
@@ -119,7 +122,7 @@ class Guilds extends Store<Team> {
     return this.levels.findIndex((threshold) => threshold > all);
   }
 
-  /** How far a team is towards its next level. */
+  /** Returns the progress of a team towards its next level. */
   experience(points?: number): { percent: number; progress: string } {
     const all = count(points);
     const level = this.level(all);
@@ -136,8 +139,8 @@ class Guilds extends Store<Team> {
   }
 
   /**
-   * The player's own team, which is the current one from then on. Without one it fails with 404. Where the service cannot
-   * tell, the player stays in the team that is known, and nobody hears that there is none before it can.
+   * Reads the player's own team, and makes it the current one. Without a team, it fails with 404. After any other
+   * error, the current team stays, and is read again when the connection is back.
    */
   mine(success: Ok<Team>, fail: Fail, left?: TeamId): void {
     const failed: Fail = (status, error) => {
@@ -148,10 +151,10 @@ class Guilds extends Store<Team> {
     const { userId } = theUser;
     const look = (profile: Profile): void => {
       const { guildId } = profile;
-      // Where they have been in a team, that team can tell whether they still are.
+      // The profile could not be read. Without an earlier team id, nothing shows whether the player has a team.
       if (profile._untold && !guildId) return failed(503, { status: 503 });
       if (!guildId || guildId === left) return failed(404, { status: 404 });
-      /** The player has left it on another device, and may have joined another one there. */
+      /** The player has left this team on another device, and may have joined another one there. */
       const gone = (): void => {
         theDisplays.expire(userId);
         this.mine(success, fail, guildId);
@@ -169,11 +172,14 @@ class Guilds extends Store<Team> {
     theDisplays.get(userId, forThisPlayer(look));
   }
 
-  /** Asks the service which team is the player's: another page or device, or a lost answer, may have changed it. */
+  /**
+   * Asks the service for the player's team, which may have changed in another tab, on another device, or by a request
+   * whose response was lost.
+   */
   readonly findOwn = (): void => {
     const nothing = (): void => {};
     this.doubt();
-    // Who was in none may be in one by now.
+    // A player without a team may have joined one meanwhile.
     if (!this.guild && this.isKnown) {
       this.isKnown = false;
       raise(window, 'fyn.team');
@@ -181,27 +187,27 @@ class Guilds extends Store<Team> {
     this.mine(nothing, nothing);
   };
 
-  /** The player is in their team no more, and may have joined another one on another device. */
+  /** Leaves the current team on this page, and looks for a new one: the player may have joined it on another device. */
   private findNext(): void {
     this.lose();
     this.findOwn();
   }
 
   /**
-   * Forgets what is known of the player's team, but for which one it is: `mine` finds out anew. The player may be in any
-   * of the others by now.
+   * Marks the player's profile and all teams as outdated, because the player may be in any team by now. `guildId` stays
+   * until `mine` has read them again.
    */
   doubt(): void {
     for (const cache of [theProfiles, theDisplays]) cache.expire(theUser.userId);
     this.expireAll();
   }
 
-  /** Reads a team anew. Only the player's own becomes the current one. */
+  /** Reads a team again. It becomes the current one only if the player is a member. */
   sync(teamId: TeamId | null | undefined): void {
     if (!teamId) return;
     const before = this.guildId;
     const read = (team: Team): void => {
-      // The player has joined or left a team meanwhile: the answer may not know it.
+      // The player has joined or left a team meanwhile, and the response may not contain that.
       if (this.guildId !== before) return;
       if (teamId === before && !this.words.counts(theUser.userId, () => true)) return;
       this.keep(team);
@@ -215,14 +221,14 @@ class Guilds extends Store<Team> {
     User.instance.get(path`/1/guilds/${teamId}?refresh=1`, reading(teamShape, read, gone), gone);
   }
 
-  /** Looks for teams that are open to all. */
+  /** Searches for teams that are open to all. */
   search(
     { name, casual, focus, maxLevel }: TeamSearch,
     offset: number,
     success: Ok<Team[]>,
     fail: Fail,
   ): void {
-    // Whoever wants to join needs a place there.
+    // A team that the player can join needs a free place.
     const members = maxLevel ? MOST - 1 : MOST;
     User.instance.get(
       path`/1/guilds/search/${name || '*'}?offset=${offset}&size=${SEARCH_PAGE}&casual=${casual}&focus=${focus}&maxLevel=${maxLevel ?? 'null'}&pub=1&members=${members}`,
@@ -231,7 +237,7 @@ class Guilds extends Store<Team> {
     );
   }
 
-  /** Makes a team the current one, or none. */
+  /** Sets the current team, or none. */
   setGuild(team?: Team): void {
     if (!team || (this.guildId && team._id !== this.guildId)) forgetTeam();
     this.guildId = team?._id ?? null;
@@ -240,13 +246,13 @@ class Guilds extends Store<Team> {
     raise(window, 'fyn.team');
   }
 
-  /** The player is in no team any more. */
+  /** Called when the player is no longer in any team. */
   lose(): void {
     this.updateGuild(theUser.userId);
     this.setGuild();
   }
 
-  /** Notes with what is known of a player to which team they belong. */
+  /** Stores in the cached profiles of a player which team they belong to. */
   updateGuild(userId: GamesId, teamId?: TeamId): void {
     for (const cache of [theDisplays, theProfiles]) {
       const profile = cache.getFromCache(userId);
@@ -254,7 +260,7 @@ class Guilds extends Store<Team> {
     }
   }
 
-  /** Takes up what a message tells of the team, and has the service say the whole soon. */
+  /** Applies a push message about the team, and soon reads the complete team. */
   hear({ userId = '', guild = {} }: TubeMessage): void {
     const { join, leave, promote, disband, motd } = guild;
     if (join && userId === theUser.userId) return this.joinedElsewhere();
@@ -268,10 +274,14 @@ class Guilds extends Store<Team> {
     if (this.guildId) theCrons.once('team', () => this.sync(this.guildId), AFTER_NEWS);
   }
 
-  /** The player has joined on another device, which need not have told of the team that they have left for it. */
+  /**
+   * The player has joined a team on another device. There may have been no message about the team that they left for
+   * it.
+   */
   private joinedElsewhere(): void {
     this.doubt();
-    // All invitations have lapsed with it, but for who leads a team of their own, and has taken up none.
+    // Joining a team cancels all other invitations. A player who leads their team has founded it, and keeps the
+    // invitations.
     this.mine(
       () => this.admin() || theGInvites.reset(),
       () => {},
@@ -305,7 +315,7 @@ class Guilds extends Store<Team> {
     });
   }
 
-  // What the player does.
+  // Actions of the player.
 
   post(text: string, success: Ok<unknown>, fail: Fail): void {
     User.instance.post(path`/1/guilds/${this.guildId ?? ''}/msgs`, { text }, success, fail);
@@ -390,7 +400,7 @@ class Guilds extends Store<Team> {
     );
   }
 
-  /** Withdraws invitations that nobody has taken up for long. */
+  /** Withdraws old invitations that were not accepted. */
   cleanup({ _id, invites }: Team): void {
     const old = Object.keys(invites ?? {}).filter((userId) => (invites[userId] ?? 0) < now() - INVITE_LIFE);
     const nothing = (): void => {};
@@ -408,12 +418,12 @@ class Guilds extends Store<Team> {
     User.instance.get(path`/1/guilds/${teamId}`, reading(teamShape, read, fail), fail);
   }
 
-  /** Takes up the player's team as the service answers it. */
+  /** Wraps a success callback, and stores the team from the response. */
   private take(success: Ok<Team>, fail: Fail): Ok<unknown> {
     const read = (team: Team): void => {
       if (this.words.counts(theUser.userId, () => true)) {
         this.keep(team);
-        // Whoever has just left it is told nothing more of it.
+        // The player may have just left the team, and gets no more push messages about it.
         this.setGuild(Object.hasOwn(team.members, theUser.userId) ? team : undefined);
       }
       success(team);
@@ -435,26 +445,26 @@ class Guilds extends Store<Team> {
 }
 export const theGuilds = new Guilds();
 
-/** What others do for a team, such as the points that they win, is not told to all of its members. */
+/** Sets the expiry time of a team. Even its members do not get push messages about everything, such as new points. */
 function dated(team: Team): Team {
   const lasts = Object.hasOwn(team.members, theUser.userId) ? HOUR : 5 * MINUTE;
   return { ...team, _expire: now() + lasts };
 }
 
-/** What the members have written, and what they have won together, stays with the team that the player leaves. */
+/** Clears the chat and the rewards of the team that the player has left. */
 function forgetTeam(): void {
   theGMsgs.pull(theUser.userId, () => true);
   theTeamProfile.expireAll();
   theCharity.drop('walletGift');
 }
 
-/** The names of teams, for lists of many. */
+/** Names of teams, for long lists. */
 class GuildNames extends Store<string> {
   constructor() {
     super('gnames', 'page');
   }
 
-  /** A team without a name gets an empty one. */
+  /** A team without a name gets an empty string. */
   get(teamIds: readonly TeamId[], success: Ok<Record<TeamId, string>>, fail: Fail): void {
     this.findAll(
       [...new Set(teamIds)],

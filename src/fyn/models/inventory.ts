@@ -14,7 +14,10 @@ import { statusFirst } from './answers.ts';
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
   itemImgUrl: string;
-  /** It may be listed at the auction house now; where only members may list it, `canListVipOnly` holds as well. */
+  /**
+   * True if the player can list the stack at the auction house now. If only VIP players can list it, `canListVipOnly`
+   * is true as well.
+   */
   canList: boolean;
   canListVipOnly: boolean;
   notForAuction: boolean;
@@ -45,12 +48,12 @@ class Inventory extends Store<Entry> {
     this.find(theUser.userId, success, (_, error) => fail(error));
   }
 
-  /** The barn as far as it is known. */
+  /** Returns the barn if it is cached, even if it is outdated. */
   mine(): Barn | undefined {
     return this.getFromCache(theUser.userId, true) ?? undefined;
   }
 
-  /** The next to ask reads the barn anew; a screen that shows it does so now. */
+  /** Marks the barn as outdated. A screen that shows it reads it again at once. */
   override expireAll(): void {
     this.words.note(theUser.userId);
     super.expireAll();
@@ -64,8 +67,8 @@ class Inventory extends Store<Entry> {
   }
 
   /**
-   * Who hears it asks at once: by then, the next player's session has begun, and all letters of a long absence have been
-   * opened.
+   * Notifies the screens once the current task is complete, because they send a request at once. By then, the next
+   * player is signed in, and all messages of a long absence are processed.
    */
   private tellSoon(): void {
     if (this.tells) return;
@@ -76,10 +79,10 @@ class Inventory extends Store<Entry> {
     });
   }
 
-  /** Takes up the barn that an answer brings. */
+  /** Stores the barn from a response. */
   update(reply: InventoryReply): void {
     const barn = construct(reply);
-    // One that is to be read anew may lack anything.
+    // An outdated barn does not count as known.
     const known = this.getFromCache(theUser.userId);
     const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...known, _expire: 0 });
     if (!this.words.counts(theUser.userId, differs)) return;
@@ -87,12 +90,12 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
-  /** Changes a stack whose change the service has confirmed without telling the whole barn. */
+  /** Changes a stack after a response that confirms the change without containing the barn. */
   change(id: string, changes: Partial<Stack>): void {
     this.arrange((stacks) => stacks.map((stack) => (stack.id === id ? { ...stack, ...changes } : stack)));
   }
 
-  /** Takes out what an answer has sold without telling the whole barn. */
+  /** Removes sold items after a response that does not contain the barn. */
   takeOut(id: string, quantity: number): void {
     const rest = (stack: Stack): Stack[] =>
       stack.count > quantity ? [{ ...stack, count: stack.count - quantity }] : [];
@@ -110,7 +113,10 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
-  /** The stacks of the barn by item, those that a test accepts. A barn that cannot be read is no empty one. */
+  /**
+   * Returns the accepted stacks, merged by item. If the barn cannot be read, it fails instead of returning an empty
+   * list.
+   */
   search(accepts: (stack: Stack) => boolean, callback: (stacks: Stack[]) => void, fail: Failed): void {
     this.get(({ stacks }) => callback(byItem(stacks.filter(accepts))), fail);
   }
@@ -147,7 +153,7 @@ function prepare(stack: BarnStack, id: string): Stack {
   };
 }
 
-/** One stack for each item, in the slot of its first, with the count of all. */
+/** Merges the stacks of each item, in the slot of the first one. */
 export function byItem<S extends BarnStack>(stacks: readonly S[]): S[] {
   const merged = new Map<ItemId, S>();
   for (const stack of stacks) {
@@ -160,7 +166,7 @@ export function byItem<S extends BarnStack>(stacks: readonly S[]): S[] {
 
 const STRONG = ['SuperFeed', 'UberFeed'];
 
-/** The strong feeds come last: nobody shall spend them by haste. */
+/** Puts the strong feeds last, so that players do not use them by accident. */
 export const strongLast = (stacks: readonly Stack[]): Stack[] =>
   stacks.toSorted(
     (a, b) => Number(STRONG.includes(a.itemStringKey)) - Number(STRONG.includes(b.itemStringKey)),

@@ -15,7 +15,7 @@ export interface Item extends ItemRecord {
   itemImgUrl: string;
 }
 
-/** One that the catalogue does not know has an entry, too, so that it is not asked for again and again. */
+/** Unknown items have an entry without `item`, so that they are not requested again and again. */
 interface Entry {
   item?: Item;
   _expire: number;
@@ -28,13 +28,13 @@ type Failed = (error: GameError) => void;
 
 const MOST = 500;
 
-/** The catalogue of all things in the game, as far as the player has seen it: by their ids, or by their string keys. */
+/** The catalogue of all items in the game, as far as they are loaded, by id or by string key. */
 class Items extends Store<Entry> {
   constructor() {
     super('item', 'page');
   }
 
-  /** One item. Without `fail`, the player is offered to try again. */
+  /** Reads one item. Without `fail`, an error message offers a retry. */
   one(key: Key, success: (item: Item) => void, fail?: Failed): void {
     this.all(
       [key],
@@ -46,7 +46,7 @@ class Items extends Store<Entry> {
     );
   }
 
-  /** Those of the items that the catalogue knows, in the order in which they are asked for. */
+  /** Reads several items, in the order of the keys. Unknown items are left out. */
   all(keys: readonly Key[], success: (items: Item[]) => void, fail?: Failed): void {
     this.findAll(
       keys.map(String),
@@ -59,7 +59,7 @@ class Items extends Store<Entry> {
     );
   }
 
-  /** Adds to each of some records the item that it names. Those whose item the catalogue does not know are left out. */
+  /** Adds the matching item to each record. Records with an unknown item are left out. */
   complete<T extends { itemId: ItemId }>(
     records: readonly T[],
     success: (found: (T & { item: Item })[]) => void,
@@ -77,12 +77,12 @@ class Items extends Store<Entry> {
     this.all([...ids], add, fail);
   }
 
-  /** An item that is at hand already, for what must be drawn at once. */
+  /** Returns an item if it is cached, for content that must be drawn at once. */
   known(key: Key): Item | undefined {
     return this.getFromCache(String(key))?.item;
   }
 
-  /** What can be put into the occupant of a plot. */
+  /** Reads which items the player can put into the occupant of a plot. */
   getInputs(plot: Plot, success: (itemIds: ItemId[]) => void, fail?: Failed): void {
     const { occupant, details, itemId } = plot;
     this.one(
@@ -97,7 +97,7 @@ class Items extends Store<Entry> {
     );
   }
 
-  /** In slices, one after the other: a service that is asked for everything at once answers nobody. */
+  /** Requests one group of items after the other, because the service fails if it has to send all of them at once. */
   protected override fetchBatch(
     keys: string[],
     success: (found: Record<string, Entry>) => void,
@@ -128,7 +128,7 @@ class Items extends Store<Entry> {
 }
 export const theItem = new Items();
 
-/** All items of a kind, such as "trophy". */
+/** All items of a type, such as "trophy". */
 export const theItemByType = new Answers('itemType', DAY, (type: string) =>
   shaped(barn.getItemsByType(type), (records) => records.map(toItem)),
 );

@@ -4,35 +4,35 @@ import { theGuildNames } from './guilds.ts';
 import { getPeople, type Person } from './people.ts';
 import { BUCKET, theLeaderboard } from './scores.ts';
 
-/** The contests between teams, by their boards. */
+/** Leaderboards of the contests between teams. */
 export const TEAM_FARMING = 22;
 export const TEAM_FISHING = 24;
 
-/** Boards whose scores are weights. */
+/** Leaderboards whose scores are weights. */
 const WEIGHTS = [20, TEAM_FISHING, 25, 32];
-/** Boards whose rows are teams. */
+/** Leaderboards whose rows are teams. */
 const TEAMS = [TEAM_FARMING, TEAM_FISHING];
 
-/** One row of a board, in the order of the service. */
+/** One row of a leaderboard, in the order of the service. */
 export interface Leader {
-  /** A player; on the boards of teams, a team. */
+  /** Id of a player or, on a team board, of a team. */
   gamesId: GamesId;
   score: number;
   rank: number;
-  /** The name of a team; empty where it has none. */
+  /** Name of a team; empty if it has none. */
   team?: string;
   player?: Person;
 }
 
-/** The number of a board, also of one whose contest is over. */
+/** Returns the number of a board, without the date that marks a past contest. */
 export const boardOf = (boardId: BoardId): number => Number.parseInt(String(boardId), 10);
 
 export const isWeightBoard = (boardId: BoardId): boolean => WEIGHTS.includes(boardOf(boardId));
 export const isTeamBoard = (boardId: BoardId): boolean => TEAMS.includes(boardOf(boardId));
 
 /**
- * The page of a board that begins with a row, with all that is known of who stands there. `among` ranks the friends of a
- * player. A page that cannot be had is told to `fail`.
+ * Reads the page of a leaderboard that starts at row `offset`, with the names of its players or teams. `among` ranks
+ * only the friends of that player.
  */
 export function getLeaders(
   boardId: BoardId,

@@ -1,14 +1,14 @@
-/** What the game itself writes to players, by the type that such a letter has. */
+/** Types of the letters that the game itself sends to players. */
 export const LETTER = {
-  /** It names its text by a key. */
+  /** Contains the key of its text. */
   byKey: 103,
   outbid: 303,
   sold: 304,
   won: 305,
-  /** An auction without a bid. */
+  /** An auction ended without a bid. */
   ended: 306,
   reward: 324,
-  /** The agreement to refill has been used. */
+  /** A refill was charged under the payment agreement. */
   charge: 325,
   loot: 326,
   /** A friend offers to trade plants. */

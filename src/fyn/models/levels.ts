@@ -8,20 +8,20 @@ import { http } from '../../vod/http.ts';
 import type { ScoreRow } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
 
-/** The board that has the levels of all players. */
+/** The leaderboard that contains the levels of all players. */
 const BOARD = 5;
 
 interface Level extends Omit<ScoreRow, 'u'> {
-  /** Only where nothing is known of that player. */
+  /** Set only if the level of that player is unknown. */
   u?: GamesId;
   _expire: number;
 }
 
-/** The levels of players. One that cannot be had is 0 for a while, and never a failure. */
+/** Levels of players. A level that cannot be read is 0 for some minutes, and never an error. */
 class Levels extends Cache<Level> {
   constructor() {
     super('lvls', 'page');
-    // Who has won a trophy may have risen.
+    // A new trophy may have raised the player's level.
     listen(window, 'fyn.trophies', (userId) => this.del(userId));
   }
 
@@ -38,7 +38,7 @@ class Levels extends Cache<Level> {
     this._chunk<ScoreRow>(
       http,
       userIds,
-      // The service knows by the last comma that a list is meant.
+      // The comma at the end tells the service that this is a list.
       (ids) => path`/gc/kp/1/gscores/${[...ids, '']}/${BOARD}`,
       (row) => row && levelOf(row),
       (found) => success(Object.fromEntries(userIds.map((id) => [id, found[id] ?? unknown(id)]))),

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import type { Seconds } from '../api/records.ts';
 
-/** What tells of a player's standing. The account and the profile of a farmer both do. */
+/** Membership data, which both the account and the profile of a farmer contain. */
 export interface Membership {
   isVIP?: boolean | 0 | 1;
   vipExpireTime?: Seconds;
@@ -15,11 +15,11 @@ const later = (time: Seconds = 0): boolean => time > Math.trunc(now() / 1000);
 export const isVIP = (account: Membership = {}): boolean =>
   Boolean(account.isVIP) || later(account.vipExpireTime);
 
-/** Members of the farm club, whose plots and farm hand others lack. */
+/** Returns whether a player is a member of the farm club, which has additional plots and a farm hand. */
 export const isFWB = (account: Membership = {}): boolean =>
   Boolean(account.isFWB) || later(account.fwbExpireTime);
 
-/** Whether a player has come to the game on this day of an earlier year. */
+/** Returns whether today is the anniversary of the player's first day in the game. */
 export function isFYNDay({ createTimeStamp }: Membership = {}): boolean {
   if (!createTimeStamp) return false;
   const created = new Date(createTimeStamp * 1000);

@@ -38,7 +38,7 @@ beforeEach(async () => {
   http.apiKey = 'fern';
 });
 
-test('the own farm brings its plots ready to be drawn, and the money of the player', async () => {
+test('reading the own farm prepares its plots for display and updates the money of the player', async () => {
   const money: Money[] = [];
   const stop = listen(window, 'fyn.money', (news) => money.push(news));
   const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
@@ -48,7 +48,7 @@ test('the own farm brings its plots ready to be drawn, and the money of the play
   expect(plots.map(({ status }) => status)).toEqual(expect.arrayContaining(['water', 'harvest']));
   expect(plots.some(({ plotLocked }) => plotLocked)).toBe(true);
   expect(money).toEqual([{ bb: farm.credits, cropCoins: farm.fc, credits: fyn.user.credits }]);
-  // A second look needs no request, and answers before the call returns.
+  // The second call needs no request, and its callback runs synchronously.
   const asked = vi.spyOn(http, 'request');
   const found = vi.fn();
   theAccount.get(theUser.userId, found, found);
@@ -56,18 +56,18 @@ test('the own farm brings its plots ready to be drawn, and the money of the play
   expect(asked).not.toHaveBeenCalled();
 });
 
-test('a player is a VIP until that time is over, on whatever screen they are', async () => {
+test('the VIP status of a player ends on time, whatever screen is open', async () => {
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   await new Promise<unknown>((done) => theFarmerProfile.get(theUser.userId, done));
   const vipExpireTime = Math.ceil(now() / 1000) + 1;
   theAccount.take({ Accounts: { [theUser.userId]: { vipExpireTime } } });
   expect(fyn.user.isVIP).toBe(true);
-  // The auction house goes by it, and does not turn away who has just paid for it.
+  // The auction house relies on this profile, and must admit a player who has just bought VIP time.
   expect(theFarmerProfile.getFromCache(theUser.userId)).toBeNull();
   await vi.waitFor(() => expect(fyn.user.isVIP).toBe(false));
 });
 
-test('an answer changes what it names, and tells which plots are new', async () => {
+test('a response changes only the fields it contains, and reports the changed plots', async () => {
   const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   const [key = '', plot] = Object.entries(farm.sectors)[0] ?? [];
   const changed: PlotKey[] = [];
@@ -88,7 +88,7 @@ test('an answer changes what it names, and tells which plots are new', async () 
   expect(changed).toEqual([{ gamesId: theUser.userId, plotType: 'sector', s_crd: plot?.s_crd }]);
 });
 
-test('what is done while the farm is on its way is not lost to an older answer', async () => {
+test('a change made while the farm is loading is not overwritten by an older response', async () => {
   const asked = vi.spyOn(http, 'request');
   const farm = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   theAccount.take({ Accounts: { [theUser.userId]: { credits: 1 } } });
@@ -96,7 +96,7 @@ test('what is done while the farm is on its way is not lost to an older answer',
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
-test('a farm that is read anew stays known meanwhile, and what is done to it then is not undone', async () => {
+test('a farm stays cached while it is read again, and changes made meanwhile are kept', async () => {
   const before = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   const [key = '', plot] = Object.entries(before.sectors).find(([, { plotLocked }]) => !plotLocked) ?? [];
   if (!plot) return expect.fail('Fern has no open plot.');
@@ -111,7 +111,7 @@ test('a farm that is read anew stays known meanwhile, and what is done to it the
   expect([asked.mock.calls.length, fyn.user.bb]).toEqual([2, 500]);
 });
 
-test('the next start knows wishes and trophies that still hold, and none that have changed', async () => {
+test('after a restart, valid wishes and trophies come from the cache, outdated ones do not', async () => {
   const { userId } = theUser;
   const readAll = async (): Promise<unknown[]> => [
     await ask((...back) => theWishList.get(userId, {}, ...back)),
@@ -132,7 +132,7 @@ test('the next start knows wishes and trophies that still hold, and none that ha
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
-test('after a long absence, each thing that many letters are about is not read anew for each', async () => {
+test('after a long absence, data that many letters mention is not read again for each of them', async () => {
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   const [asked, barn] = [vi.spyOn(window, 'fetch'), vi.fn()];
   const stop = listen(window, 'fyn.barn', barn);
@@ -143,15 +143,15 @@ test('after a long absence, each thing that many letters are about is not read a
   }
   const about = (place: string): number =>
     asked.mock.calls.filter(([url]) => String(url).includes(place)).length;
-  // Caches that are told to forget while they ask do so once more.
+  // A cache that is marked as outdated during a request sends one more.
   await vi.waitFor(() => expect(['/fynapi/user?', '/feeds/'].map(about)).toEqual([2, 1]));
-  // The farm tells the credits, too, and may be here before the wallet is asked again.
+  // The farm also contains the credits, and may arrive before the wallet is requested again.
   expect([1, 2]).toContain(about('/wallets/'));
   stop();
   expect(barn).toHaveBeenCalledOnce();
 });
 
-test('a refusal is no answer to keep', async () => {
+test('a refusal is not cached', async () => {
   const refusal = { Notification: [{ type: 'error', stringKey: { value: 'bodyServerBusy' } }] };
   await request('POST', '/local/fail', { path: 'wishlist', status: 200, body: refusal, times: 1 });
   const wishes = () => ask<unknown>((...back) => theWishList.get(theUser.userId, {}, ...back));
@@ -159,7 +159,7 @@ test('a refusal is no answer to keep', async () => {
   expect(await wishes()).not.toMatchObject(refusal);
 });
 
-test('the next player sees nothing that was kept for the one before', async () => {
+test('the next player sees no cached data of the previous one', async () => {
   const { userId: fern } = theUser;
   keepOwn('mhuser', { userId: 'cat' });
   expect(sisterUser()).toBe('cat');
@@ -170,7 +170,7 @@ test('the next player sees nothing that was kept for the one before', async () =
   expect([farm.relationship, sisterUser()]).toEqual(['friend', undefined]);
 });
 
-test('what is told late to the player before is no money of the next', async () => {
+test('a late response for the previous player does not change the money of the next one', async () => {
   const { fetch } = window;
   let enter = (): void => {};
   const moss = new Promise<void>((done) => {
@@ -192,7 +192,7 @@ test('what is told late to the player before is no money of the next', async () 
   expect(money).not.toHaveBeenCalled();
 });
 
-test('items are found by id and by key, in slices, and those that are unknown are asked for once', async () => {
+test('items are found by id and by key, in groups, and unknown ones are requested once', async () => {
   const { stacks } = await ask<Barn>((...back) => theInventory.get(...back));
   const [first] = stacks;
   const asked = vi.spyOn(http, 'request');
@@ -208,7 +208,7 @@ test('items are found by id and by key, in slices, and those that are unknown ar
   await expect(ask((...back) => theItem.one(900_000, ...back))).rejects.toThrow('bodyMissingItems');
 });
 
-test('the stacks of one item are found as one', async () => {
+test('several stacks of one item are found as one', async () => {
   await ask<Barn>((...back) => theInventory.get(...back));
   const barn = theInventory.mine();
   const [stack] = barn?.stacks ?? [];
@@ -219,16 +219,16 @@ test('the stacks of one item are found as one', async () => {
   expect(found).toHaveBeenCalledWith([{ ...stack, count: stack.count + 5 }]);
 });
 
-test('some emotes move although the service does not say so', async () => {
+test('some emotes are animated although the service does not say so', async () => {
   const known = ['SantaCatEmote', 'santacatemote'].map((key, id) => ({ id, key, icon: key }));
-  // One that nobody can read costs the others nothing.
+  // An invalid entry does not affect the others.
   const premium = [null, ...known];
   await request('POST', '/local/fail', { path: '2/emotes', status: 200, body: { default: [], premium } });
   await ask<void>(generateEmoteHash);
   expect(emotes.premium.map(({ frames }) => frames)).toEqual([80, undefined]);
 });
 
-test('levels are kept for a day, until the player wins a trophy, and those that cannot be had for minutes', async () => {
+test('levels are cached for a day or until the player wins a trophy, and for minutes if they cannot be read', async () => {
   const levels = () => read((found, fail) => theLevels.get([theUser.userId, 'nobody'], found, fail));
   const asked = vi.spyOn(http, 'request');
   const known = { s: expect.any(Number), r: expect.any(Number), _expire: expect.any(Number) };
@@ -243,7 +243,7 @@ test('levels are kept for a day, until the player wins a trophy, and those that 
   expect((lost?._expire ?? 0) - now()).toBeLessThanOrEqual(5 * MINUTE);
 });
 
-test("a farm's pet is known until the farm is looked at anew, and takes up what is told of it", async () => {
+test('the pet of a farm is cached until the farm is read again, and can be updated', async () => {
   const { userId } = theUser;
   expect(thePandemic.update(userId, { st: 1 })).toBeUndefined();
   const known = await read<{ pandemic: object }>((found, fail) => thePandemic.get(userId, found, fail));

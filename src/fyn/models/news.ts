@@ -4,21 +4,23 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { hearOfPayment } from '../api/paymentNotes.ts';
 import type { GamesId, Milliseconds, PlotCrd, PlotType } from '../api/records.ts';
 
-/** What the player owns: barn bucks, credits and crop coins. */
+/** The player's money: barn bucks, credits and crop coins. */
 export interface Money {
   bb?: number;
   credits?: number;
   cropCoins?: number;
 }
 
-/** A plot is known by its farm, its kind and its coordinate. */
+/** Identifies a plot by its farm, its type and its coordinate. */
 export interface PlotKey {
   gamesId: GamesId;
   plotType: PlotType;
   s_crd: PlotCrd;
 }
 
-/** A message that a screen may be showing. One that does says so, and nobody calls the player there. */
+/**
+ * A message that a screen may be showing. In that case, the screen sets `shown`, and the player gets no notification.
+ */
 export interface Letter {
   about: 'chat' | 'team' | 'teamInvitation' | 'friend' | 'comment' | 'teamGift' | 'derby';
   message: TubeMessage;
@@ -26,17 +28,20 @@ export interface Letter {
 }
 
 declare module '../../platform/events.ts' {
-  /** What has changed in the game, told on the window once the caches know it. A screen hears what it shows. */
+  /**
+   * Events about changes in the game, raised on the window after the caches are updated. Screens listen to what they
+   * show.
+   */
   interface GcEvents {
     'fyn.money': Money;
-    /** Real money has been paid, at that time, and what was bought is there. */
+    /** A payment was made at that time, and the purchase has been delivered. */
     'fyn.paid': Milliseconds;
     'fyn.plot': PlotKey;
-    /** Something has begun or ended on a plot of that farm. */
+    /** Something has started or ended on a plot of that farm. */
     'fyn.waiting': GamesId;
-    /** The whole farm has to be drawn anew. */
+    /** The whole farm must be drawn again. */
     'fyn.farm': GamesId;
-    /** It has been. */
+    /** The farm has been drawn again. */
     'fyn.farmDrawn': GamesId;
     'fyn.barn': undefined;
     'fyn.quests': GamesId;
@@ -44,13 +49,13 @@ declare module '../../platform/events.ts' {
     'fyn.letter': Letter;
     /** Whether boxes from the team wait for the player. */
     'fyn.boxes': boolean;
-    /** An auction has changed, and so has what the player watches, or sells. */
+    /** Changes to one auction, to the list of watched auctions, and to the player's own auctions. */
     'fyn.listing': number;
     'fyn.watchList': undefined;
     'fyn.ownListings': undefined;
     'fyn.wishes': undefined;
     'fyn.marathon': undefined;
-    /** A player shows another photo, or is seen in another way since a block. */
+    /** A player has a new photo, or was blocked or unblocked. */
     'fyn.player': GamesId;
   }
 }
@@ -62,7 +67,7 @@ export function tellPaid(paid = now()): void {
   raise(window, 'fyn.paid', paid);
 }
 
-/** Hands a message to the screens. Tells whether one shows it. */
+/** Passes a message to the screens, and returns whether one of them shows it. */
 export function deliver(about: Letter['about'], message: TubeMessage): boolean {
   const letter: Letter = { about, message, shown: false };
   raise(window, 'fyn.letter', letter);

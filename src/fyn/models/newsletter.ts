@@ -9,7 +9,7 @@ import { id, listOf, number, record, tableOf } from '../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 
-/** One of the best of a week: a player, a team, or an item that was much traded. */
+/** An entry in a ranking of the week: a player, a team, or an item that was often traded. */
 export interface WeekLeader {
   gamesId?: GamesId;
   guildId?: string;
@@ -30,7 +30,7 @@ const weekShape = tableOf(
   ),
 );
 
-/** In milliseconds. */
+/** Milliseconds. Timeout of a request. */
 const PATIENCE = 30_000;
 
 interface Entry {
@@ -38,13 +38,15 @@ interface Entry {
   _expire: number;
 }
 
-/** The files of the newsletter. They lie beside the game's services, which are not told who reads them. */
+/**
+ * The newsletter files. They are stored outside the game's services, so requests for them do not identify the player.
+ */
 class Newsletter extends Store<Entry> {
   constructor() {
     super('newsletter', 'page');
   }
 
-  /** The names of the weeks, the latest first. */
+  /** Reads the names of the weeks, latest first. */
   weeks(success: Ok<string[]>, fail: Fail): void {
     read(
       'master',
@@ -70,7 +72,7 @@ export const theNewsletter = new Newsletter();
 function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${escapeUrl(name)}.json`);
   if (!address) return fail(404, {});
-  // The browser may keep the list of weeks for days, and would not know of the latest.
+  // Otherwise, the browser may cache the list of weeks for days, and miss the latest one.
   const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => {

@@ -6,12 +6,12 @@ import { resync } from './resync.ts';
 
 declare module '../../vod/browserTabs.ts' {
   interface TabNews {
-    /** The player has changed something that lies with the services. */
+    /** The player has changed data that the services store. */
     changed: Changed;
   }
 }
 
-/** What the player owns and sees, their team, or what they sell by auction. */
+/** What has changed: the player's possessions and farm, their team, or their auctions. */
 type Changed = 'things' | 'team' | 'auctions';
 
 const READ: Record<Changed, () => void> = {
@@ -20,15 +20,15 @@ const READ: Record<Changed, () => void> = {
   auctions: () => raise(window, 'fyn.ownListings'),
 };
 
-/** In milliseconds: a row of quick deeds is taken up at once. */
+/** Milliseconds. Changes in quick succession are handled together. */
 const PAUSE = 500;
 
 const behind = new Set<Changed>();
 
-/** Tells the player's other tabs of this browser that their things have changed. */
+/** Notifies the player's other tabs in this browser that their possessions or farm have changed. */
 export const tellOtherTabs = (): void => tellTabs('changed', 'things');
 
-/** From now on, this tab shows what the player does in others: at once, or when they come back to it. */
+/** Updates this tab after changes in other tabs: at once, or when the player returns to it. */
 export function followOtherTabs(): void {
   hearTabs('changed', (what) => {
     behind.add(what);

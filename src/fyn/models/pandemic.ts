@@ -9,10 +9,10 @@ import { BUILDINGS } from '../landmarks.ts';
 import { statusFirst } from './answers.ts';
 import { mapShortKeys, PET_FIELDS, type PlotOccupant } from './plots.ts';
 
-/** The pet of a farm, as ill as it is. */
+/** The pet of a farm, with the state of its illness. */
 interface Pet extends PlotOccupant {
   actions: { research?: 1 };
-  /** What players have given for a cure. */
+  /** What players have donated for a cure. */
   donations?: { researchComplete?: Flag };
   timeRemainTillAction?: { timeLeft: Seconds };
   endsAt?: Milliseconds;
@@ -25,17 +25,17 @@ interface Entry {
 
 const LIFE = 5 * MINUTE;
 const CRD = `0_${BUILDINGS.indexOf('mood')}`;
-/** What the service need not say. */
+/** Default values for fields that the service may omit. */
 const PET = { itemType: 'pandemic', type: 'pandemic', icon: 'PandemicCow', itemId: 0 };
 
-/** The pets of farms, apart from the plots that they stand on. */
+/** The pets of farms, separate from the plots on which they stand. */
 class Pandemic extends Cache<Entry> {
   constructor() {
     super('pandemic', 'page');
     for (const news of ['fyn.farm', 'fyn.farmDrawn'] as const) listen(window, news, (id) => this.del(id));
   }
 
-  /** Makes a pet of what the service says of it. */
+  /** Creates a pet from the service's record. */
   construct(record: object): Pet {
     const pet: Pet = { ...PET, actions: {}, ...mapShortKeys(record, PET_FIELDS) };
     const { donations, timeRemainTillAction: time } = pet;
@@ -44,7 +44,7 @@ class Pandemic extends Cache<Entry> {
     return pet;
   }
 
-  /** Takes up news of a pet that is known. It holds as long as what the pet wears against the illness. */
+  /** Updates a cached pet. The entry expires together with the pet's protection from the illness. */
   update(userId: GamesId, record: object | undefined): Pet | undefined {
     const entry = this.getFromCache(userId, true);
     if (!entry || !record) return undefined;

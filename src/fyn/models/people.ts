@@ -3,13 +3,13 @@ import type { FarmerProfile, GamesId } from '../api/records.ts';
 import { type FriendlyDisplay, getFriendlyDisplays } from './blocks.ts';
 import { theFarmerProfile } from './farmers.ts';
 
-/** A player as they may be shown, and as a farmer. */
+/** A player's profile for display, with their farmer profile. */
 export interface Person extends FriendlyDisplay {
   userId: GamesId;
   farmer: FarmerProfile;
 }
 
-/** Who players are, in the order of their ids. It never fails. */
+/** Reads the profiles of players, in the order of their ids. It never fails. */
 export function getPeople(userIds: readonly GamesId[], callback: (people: Person[]) => void): void {
   both(
     (found) => getFriendlyDisplays(userIds, found),

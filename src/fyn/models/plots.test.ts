@@ -20,11 +20,11 @@ test.each<[status: string | undefined, changes: Partial<PlotRecord>, word: strin
   [undefined, {}, null],
   ['needs_water', { type: '' }, null],
   ['needs_water', { details: { trade: { user1: 'u', user2: 'v', items: {}, expiry: 1 } } }, 'trade'],
-])('the status %s with %o is told as %s', (status, changes, word) => {
+])('the status %s with %o becomes %s', (status, changes, word) => {
   expect(getStatus(plot({ occupant: { itemId: 3, status }, ...changes }))).toBe(word);
 });
 
-test('a plot is drawn from its pictures, what was done to it, and when it is ready', () => {
+test('a plot is prepared with its pictures, its treatments and the time when it is ready', () => {
   const occupant = { itemId: 3, icon: 'Corn', state: 'ripe', handled: { moss: { actions: ['wand'] } } };
   const record = plot({ occupant, timeRemainTillAction: { timeLeft: 60 } });
   const before = Date.now();
@@ -38,13 +38,13 @@ test('a plot is drawn from its pictures, what was done to it, and when it is rea
   const timed = plot({ timeRemainTillAction: { timeLeft: 60, endsAt: 7 } });
   const told = preparePlot({}, 'fern', timed, { s_crd: '0_1', plotType: 'sector' });
   expect(told.timeRemainTillAction?.endsAt).toBe(7);
-  // An empty one may come with hardly a word.
+  // An empty plot may arrive with hardly any fields.
   const sent: PlotRecord = JSON.parse('{"type":"dirtPlot"}');
   const empty = preparePlot({}, 'fern', sent, { s_crd: '0_1', plotType: 'sector' });
   expect([empty.itemImgUrl, empty.status, empty.actions]).toEqual([undefined, null, {}]);
 });
 
-test('short names of a pet become readable at every depth', () => {
+test('abbreviated field names of a pet become readable at every depth', () => {
   const record = { st: 'ill', ds: { st: 1, rest: [2] } };
   expect(mapShortKeys(record, { st: 'healthStatus', ds: 'donations' })).toEqual({
     healthStatus: 'ill',

@@ -13,12 +13,12 @@ import type {
 import { getAssetImage, getImageUrl } from '../pictures.ts';
 import { isVIP } from './membership.ts';
 
-/** What stands on a plot, with what its picture depends on. */
+/** The occupant of a plot, with everything that its picture depends on. */
 export interface PlotOccupant extends Occupant {
-  /** Of the farm's owner. */
+  /** The status of the farm's owner. */
   isVIP?: boolean;
   landIcon?: string;
-  /** What a pet wears against its illness, and for fun, and until when it cannot fall ill. */
+  /** Items that a pet wears, as protection from the illness and as decoration, and the end of its immunity. */
   protectionItem?: { id: ItemId; ex: Seconds };
   opinionItem?: { id: ItemId; ex: Seconds };
   immunityExpire?: Seconds;
@@ -28,9 +28,9 @@ export interface PlotOccupant extends Occupant {
 export interface Plot extends PlotRecord {
   occupant: PlotOccupant;
   s_crd: PlotCrd;
-  /** With the coordinate, what tells one plot from another. */
+  /** Identifies the plot, together with the coordinate. */
   plotType: PlotType;
-  /** Whose farm it is on. */
+  /** The owner of the farm. */
   gamesId: GamesId;
   itemId: ItemId;
   /** One word for what it needs or has, such as "water". */
@@ -46,7 +46,7 @@ export interface Plot extends PlotRecord {
 
 type Place = Pick<Plot, 's_crd' | 'plotType'>;
 
-/** What a pet's record calls its fields, to spare bytes. */
+/** Readable names for the fields of a pet, which the service abbreviates to save bytes. */
 export const PET_FIELDS: Record<string, string> = {
   st: 'healthStatus',
   pt: 'protectionItem',
@@ -61,10 +61,10 @@ export const PET_FIELDS: Record<string, string> = {
   tt: 'testTime',
 };
 
-/** What the service leaves out of a plot where there is nothing to say. */
+/** Default values for fields that the service omits. */
 const BLANK = { land: { id: 0, icon: '' }, occupant: { itemId: 0 }, state: '', actions: {}, details: {} };
 
-/** Gets a plot as the service sends it ready to be drawn. */
+/** Prepares a plot from the service for display. */
 export function preparePlot(
   account: Partial<FarmAccount>,
   owner: GamesId,
@@ -94,7 +94,7 @@ export function preparePlot(
 
 function pictureOf(occupant: PlotOccupant): string | undefined {
   const { itemId, type, status, state, mhId } = occupant;
-  // The player's figure in the sister game: only that game can draw it.
+  // The player's figure in the sister game. Only that game can draw it, so a standard picture is shown.
   if (mhId) return getAssetImage('mewheist_plot');
   return itemId
     ? getImageUrl(occupant, { state: type === 'farmHand' ? status : state, onLand: true })
@@ -112,14 +112,17 @@ function completed({ occupant, land }: PlotRecord, vip: boolean): PlotOccupant {
   };
 }
 
-/** What a plot needs or has, in one word; nothing while it grows. */
+/** Returns in one word what a plot needs or has, or null while it grows. */
 export function getStatus({ type, occupant, details }: PlotRecord): string | null {
   if (details.trade) return 'trade';
   const found = type && /(?:needs|has).(\w+)/.exec(occupant.status ?? '');
   return found ? (found[1] ?? null) : null;
 }
 
-/** The poison in an animal halves again and again, and goes down with every friend who rubs it. */
+/**
+ * Returns the current toxicity of an animal. It is halved at regular intervals, and reduced by every friend who rubs
+ * the animal.
+ */
 export function getCurrentToxicity({ occupant, details }: Plot): number {
   const { toxicity = 0, lastHormoneTime = 0 } = occupant;
   const { halfLife = Number.POSITIVE_INFINITY, rubReduction = 0 } = details;
@@ -127,7 +130,7 @@ export function getCurrentToxicity({ occupant, details }: Plot): number {
   return Math.max(toxicity / 2 ** halvings - rubReduction, 0);
 }
 
-/** A copy of a record with readable names, at every depth. */
+/** Copies a record with readable field names, at every depth. */
 export function mapShortKeys(record: object, names: Record<string, string>): Record<string, unknown> {
   const value = (inner: unknown): unknown =>
     typeof inner === 'object' && inner !== null ? mapShortKeys(inner, names) : inner;

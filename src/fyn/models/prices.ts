@@ -7,8 +7,8 @@ import { shaped } from '../api/request.ts';
 import { Answers } from './answers.ts';
 
 /**
- * What credits cost, by the way in which they are paid: "iab", "paypal", or the player's id for their phone bill. The
- * smallest pack comes first.
+ * Packs of credits by payment channel: "iab", "paypal", or the player's id for their phone bill. The smallest pack
+ * comes first.
  */
 export const thePricePoint = new Answers('pricePoint', 7 * DAY, (channel: string) =>
   shaped(store.getPricepoints(channel), (points) =>
@@ -16,16 +16,19 @@ export const thePricePoint = new Answers('pricePoint', 7 * DAY, (channel: string
   ),
 );
 
-/** Each maker of phones has a store of its own. */
+/** Apple and Android devices have different stores. */
 const fitsDevice = ({ platform }: PricePoint): boolean => platform === (GC.apple ? 'ios' : 'android');
 
-/** What comes with credits now. */
+/** Current promotions for packs of credits. */
 export const thePromos = new Answers('promos', 10 * MINUTE, store.getPromos);
 
-/** Promotions by their ids, for items that are part of them. */
+/** Promotions by id, for items that belong to them. */
 export const theNamedPromos = new Answers('namedPromos', 10 * MINUTE, store.getPromoByIds);
 
-/** The price list of the phone's store. It is empty: the store tells its prices itself when the player pays. */
+/**
+ * The price list of the phone's store. It is always empty, because the store shows its prices itself when the player
+ * pays.
+ */
 class Prices extends Store<PricePoint[]> {
   constructor() {
     super('prices', 'page');

@@ -12,10 +12,10 @@ interface Entry {
 
 type Failed = (error: GameError) => void;
 
-/** An address does not hold any number of them. */
+/** Limit for one request, because the length of a URL is limited. */
 const MOST = 500;
 
-/** Which items the player's quests ask for: one of the things that VIP players get to know. */
+/** Finds out which items the player's quests require. Only VIP players get this information. */
 class QuestItems extends Store<Entry> {
   constructor() {
     super('questItems', 'page');

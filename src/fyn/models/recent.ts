@@ -1,6 +1,6 @@
 import { Store } from '../../vod/cache.ts';
 
-/** What a player has chosen of late, by its kind: the first to be offered the next time. */
+/** The player's recent choices, by kind. They are offered first the next time. */
 class Recent extends Store<number[]> {
   private readonly most: number;
 
@@ -21,5 +21,5 @@ class Recent extends Store<number[]> {
 }
 
 export const theRecentEmote = new Recent('recentEmotes', 10).init();
-/** By the land for which items were bought. */
+/** Items bought recently, by the land for which they were bought. */
 export const theRecentPurchase = new Recent('recentPurchase', 4).init();

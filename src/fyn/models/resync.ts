@@ -8,8 +8,8 @@ import { theCharity } from './social.ts';
 import { theWallet } from './wallet.ts';
 
 /**
- * Reads anew what the player owns and what they see, after an answer that was lost: the service may have acted all the
- * same. While the line is down, it waits.
+ * Reads the player's possessions and the visible farm again after a lost response, because the service may have
+ * processed the request. While the connection is down, it waits.
  */
 export const resync = (): void => whenUp(readAll);
 
@@ -17,16 +17,16 @@ function readAll(): void {
   theInventory.expireAll();
   theWallet.refresh(undefined, orWhenBack(readAll));
   readOwnFarm();
-  // A friend's farm does not tell what the player owns.
+  // If the player is visiting a friend, that farm has to be read as well.
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();
 }
 
-/** After what has changed the barn. Most answers bring it; after the others, it is read anew. */
+/** Reads the barn again after a change, unless the response already contains it. */
 export function readBarnAfter({ Misc }: ActionReply): void {
   if (!Misc?.inventory) theInventory.expireAll();
 }
 
-/** Reads all kinds of the player's money anew, and the gifts that wait for them in their team. */
+/** Reads all of the player's money again, and the gifts that their team has for them. */
 export function refreshWallet(): void {
   const nothing = (): void => {};
   theCharity.drop('walletGift');

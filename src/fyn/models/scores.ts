@@ -3,10 +3,10 @@ import { type BoardId, boards } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
 import { Answers } from './answers.ts';
 
-/** How many rows a page of a board has. */
+/** Number of rows on a page of a leaderboard. */
 export const BUCKET = 10;
 
-/** A board by pages, from 0: that of all players, or as seen from one of them. */
+/** Pages of a leaderboard, counted from 0: of all players, or of the friends of one player. */
 export const theLeaderboard = new Answers(
   'leaderboard',
   MINUTE,
@@ -14,9 +14,9 @@ export const theLeaderboard = new Answers(
     boards.getLeaders2(boardId, { from, offset: page * BUCKET, size: BUCKET }),
 );
 
-/** Where players, or teams, stand among all. */
+/** Ranks of players or teams among all. */
 export const theScores = new Answers('scores', MINUTE, boards.getScores);
-/** Where a player stands among friends. */
+/** Rank of a player among friends. */
 export const theFriendScore = new Answers('friendScore', MINUTE, boards.getMyScore);
-/** Who holds the titles of the contests. They change once a week, and wait on the device for the next visit. */
+/** The current champions of the contests. They change once a week, and are stored on the device for the next visit. */
 export const theChampions = new Answers('Champions', HOUR, boards.getHOF, 'device').init();

@@ -5,12 +5,12 @@ import { text } from '../../vod/shapes.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 
-/** The player's account in the makers' other game, once they have signed in there. */
+/** Returns the id of the player's account in the sister game, if they have signed in there. */
 export const sisterUser = (): string | undefined => text(ownRecord('mhuser')?.userId);
 
 /**
- * Has the player sign in to the other game, and come back. Tells whether there is a way. In the phone app, the phone's own
- * browser may know them there already.
+ * Opens the sign-in page of the sister game, which leads back here. Returns false if there is none. The phone app uses
+ * the phone's browser, where the player may already be signed in.
  */
 export function goToSister(hash: string, go = page.go): boolean {
   const login = safeUrl(CONFIG.mhLoginUrl);

@@ -10,34 +10,34 @@ import type { GamesId } from '../api/records.ts';
 import { Answers } from './answers.ts';
 import { theQuestItems } from './questItems.ts';
 
-/** What the client knows of what farmers do for each other. */
+/** Caches for everything that farmers do for each other. */
 
 export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
-/** What was said last on a farm. Screens that must not miss the newest ask the service themselves. */
+/** The latest comments on a farm. Screens that need the newest ones send their own request. */
 export const theComments = new Answers('comments', 10 * MINUTE, (userId: GamesId) =>
   farm.getComments(userId, { limit: 20 }),
 );
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList, 'session').init();
 export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, teams.getTeamProfile);
-/** What teams can be better at. */
+/** Perks that teams can have. */
 export const thePerks = new Answers('perks', DAY, teams.getPerks);
 export const theSpins = new Answers('spins', MINUTE / 2, events.getSpins);
 export const theTrades = new Answers('trades', 10 * MINUTE, events.getTrades);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);
-/** Its rules last for 86.4 seconds, not for a day. */
+/** Milliseconds. The entry expires after 86.4 seconds, not after a day. */
 export const theMarathon = new Answers('marathon', 86_400, events.getMhMarathonInfo, 'device').init();
 export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables, 'device').init();
 
-/** The player's daily quests have changed: they are read anew, also by the screen that shows them. */
+/** Marks the player's daily quests as outdated, and notifies the screens that show them. */
 export function clearQuestCache(): void {
   theUserQuests.expireAll();
   theQuestItems.expireAll();
   raise(window, 'fyn.quests', theUser.userId);
 }
 
-/** Somebody wishes for something else now. */
+/** Marks all wish lists as outdated, and notifies the screens that show them. */
 export function clearWishes(): void {
   theWishList.expireAll();
   raise(window, 'fyn.wishes');

@@ -17,13 +17,13 @@ test.each([
     { bb: 38, fc: 19, vc: 19 },
   ],
   ['two, with crop coins for one', 2, { cropCoins: 30 }, { bb: 80, vc: 40 }],
-])('what pays %s', (_, quantity, user, expected) => {
+])('the ways to pay for %s', (_, quantity, user, expected) => {
   fyn.user = user;
   const costs = costsOf(crop, quantity).map(({ payType, amount }) => [payType, amount]);
   expect(Object.fromEntries(costs)).toEqual(expected);
 });
 
-test('an older offer has one price, which crop coins pay where there are enough of them', () => {
+test('an older offer has one price, payable in crop coins if there are enough', () => {
   const paid = [5, 4].map((cropCoins) => {
     fyn.user = { cropCoins };
     return costsOf({ vcPrice: 5 }).map(({ payType }) => payType);
@@ -31,12 +31,12 @@ test('an older offer has one price, which crop coins pay where there are enough 
   expect(paid).toEqual([['fc'], ['vc']]);
 });
 
-test('an offer without a discount for VIP players costs them what it costs all', () => {
+test('VIP players pay the full price if an offer has no discount for them', () => {
   fyn.user = { isVIP: true };
   const bundles = { reg: { 1: { discount: 5 } } };
   expect(costsOf({ prices: { bb: 40 }, bundles })).toEqual([{ payType: 'bb', amount: 40 }]);
 });
 
-test('what the store gives away has a price, too', () => {
+test('a free offer has a price, too', () => {
   expect(costsOf({ prices: { free: 0 } })).toEqual([{ payType: 'free', amount: 0 }]);
 });

@@ -14,7 +14,7 @@ export interface StoreItem extends StoreOffer {
   sale: boolean;
 }
 
-/** One way to pay. */
+/** A price in one currency. */
 export interface Cost {
   payType: PayType;
   amount: number;
@@ -29,10 +29,10 @@ export interface Shelf {
 
 export const SALES: StoreCategory = 5;
 const COMMON: StoreCategory[] = [SALES, 1, 2, 3, 4, 8];
-/** With what was made to the wish of players. */
+/** Includes items that were made at the request of players. */
 const ALL: StoreCategory[] = [...COMMON, 13];
 
-/** What the store sells, by category. */
+/** The offers of the store, by category. */
 class StoreSummary extends Store<Shelf> {
   constructor() {
     super('storeSummary', 'page');
@@ -42,7 +42,10 @@ class StoreSummary extends Store<Shelf> {
     this.find(String(category), success, (_, error) => fail(error));
   }
 
-  /** All offers that a test accepts, but for sales that are sold out. Without `fail`, what cannot be read offers nothing. */
+  /**
+   * Returns all offers that `accepts` allows, except sales that are sold out. Without `fail`, an error leads to an
+   * empty list.
+   */
   search(
     accepts: (offer: StoreItem) => boolean,
     callback: (offers: StoreItem[]) => void,
@@ -59,7 +62,7 @@ class StoreSummary extends Store<Shelf> {
     );
   }
 
-  /** Offers of some items, by their ids or their string keys, those at the usual price first. */
+  /** Returns the offers for some items, by id or string key. Those at the regular price come first. */
   byItems(wanted: readonly (ItemId | string)[], callback: (offers: StoreItem[]) => void): void {
     const items = new Set(wanted.map(String));
     this.search(
@@ -71,7 +74,7 @@ class StoreSummary extends Store<Shelf> {
     );
   }
 
-  /** Reads shelves ahead, so that the store opens at once. */
+  /** Loads categories in advance, so that the store opens at once. */
   preload(categories = COMMON): void {
     const nothing = (): void => {};
     this.findAll(categories.map(String), nothing, nothing);
@@ -102,12 +105,12 @@ class StoreSummary extends Store<Shelf> {
 export const theStoreSummary = new StoreSummary();
 
 function construct(offers: StoreOffer[], isSale: boolean): Shelf {
-  // Crop coins pay in place of credits: their own records say nothing new.
+  // Crop coins can replace credits, so their separate offers are duplicates.
   const shown = offers.filter(({ payType }) => payType !== 'fc').map((offer) => readyToShow(offer, isSale));
   return { offers: shown, _expire: now() + (isSale ? 5 : 10) * MINUTE };
 }
 
-/** Completes an offer as the service sends it. One that names no stock is not limited. */
+/** Prepares an offer from the service for display. An offer without stock information is unlimited. */
 export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
   const { unlimitedQty, qtyAvailable, buyPrice, bbsPrice } = offer;
   const soldOut = !unlimitedQty && qtyAvailable !== undefined && qtyAvailable <= 0;
@@ -118,7 +121,10 @@ type Priced = Partial<
   Pick<StoreOffer, 'itemId' | 'prices' | 'bundles' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>
 >;
 
-/** What one costs in each money. Older offers have one price, in barn bucks or in credits; crop coins pay the latter, too. */
+/**
+ * Returns the price of one item in each currency. Older offers have a single price, in barn bucks or in credits, and
+ * crop coins can replace credits.
+ */
 export function pricesOf({ itemId, prices, payType, buyPrice, vcPrice, noCropCoin }: Priced): Prices {
   if (prices) return prices;
   if (buyPrice && payType !== 'vc') return { bb: buyPrice };
@@ -126,19 +132,22 @@ export function pricesOf({ itemId, prices, payType, buyPrice, vcPrice, noCropCoi
   return { vc: vcPrice, fc: creditsOnly ? undefined : vcPrice };
 }
 
-/** What a price comes to for so many, less a discount in percent. Real money is neither multiplied nor discounted. */
+/**
+ * Returns the price of a quantity, less a discount in percent. Prices in real money are neither multiplied nor
+ * discounted.
+ */
 export function amountFor(payType: PayType, price: number, quantity = 1, discount = 0): number {
   const whole = price * quantity;
   return payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
 }
 
-/** Crop coins in place of credits, where they pay. */
+/** Removes the price in credits if there is one in crop coins. */
 export const coinsFirst = (costs: readonly Cost[]): Cost[] =>
   costs.filter(({ payType }) => payType !== 'vc' || !costs.some((other) => other.payType === 'fc'));
 
 /**
- * All ways to pay so many of an offer, with their discount: crop coins only where the player has enough of them. Older
- * offers have one price for both, and crop coins go first.
+ * Returns all ways to pay for a quantity of an offer, including discounts. Crop coins are included only if the player
+ * has enough of them. In older offers, they replace credits.
  */
 export function costsOf(offer: Priced, quantity = 1): Cost[] {
   const { bb, fc, vc, pp, free } = pricesOf(offer);
@@ -149,7 +158,7 @@ export function costsOf(offer: Priced, quantity = 1): Cost[] {
   });
   const inCoins = fc && cost('fc', fc);
   const costs: Cost[] = [];
-  // Older offers call barn bucks so.
+  // Older offers use another code for barn bucks.
   if (bb) costs.push(cost(offer.prices ? 'bb' : 'bbs', bb));
   if (inCoins && (fyn.user.cropCoins ?? 0) >= inCoins.amount) costs.push(inCoins);
   if (vc) costs.push(cost('vc', vc));

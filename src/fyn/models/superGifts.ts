@@ -2,12 +2,12 @@ import { HOUR } from '../../core/dates.ts';
 import { gifts } from '../api/endpoints/gifts.ts';
 import { Answers } from './answers.ts';
 
-/** How far each kind of harvest is towards a player's next super gift. */
+/** A player's progress towards the next super gift, for each kind of harvest. */
 export const theSuperGift = new Answers('sgift', HOUR, gifts.getSuperGifts);
 
 const CYCLE = 20;
 
-/** Where a kind of harvest stands on its way to a super gift, and how long that way is. */
+/** Returns the progress towards the next super gift, and how many harvests it takes. */
 export const sGiftProgress = (total: number, cycle = CYCLE): { count: number; cycle: number } => ({
   count: total % (cycle || CYCLE),
   cycle: cycle || CYCLE,

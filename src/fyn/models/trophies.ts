@@ -7,7 +7,7 @@ import { Answers } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { type Item, theItem } from './items.ts';
 
-/** Trophies, which the game calls blings: their categories, and how far each player has come. */
+/** Trophies, which the game calls blings: their categories, and the progress of each player. */
 
 export const theTrophyCategories = new Answers(
   'trophyCategories',
@@ -35,7 +35,7 @@ export const theCompletedTrophies = new Answers(
   'session',
 ).init();
 
-/** The player's trophies have changed: all that is known of them is read anew, also by the screens that show it. */
+/** Marks everything about the player's trophies as outdated, and notifies the screens that show it. */
 export function clearTrophyCache(): void {
   for (const cache of [theTrophyCategory, theTrophy, theTrophyProgress, theCompletedTrophies])
     cache.expireAll();
@@ -43,19 +43,19 @@ export function clearTrophyCache(): void {
   raise(window, 'fyn.trophies', theUser.userId);
 }
 
-/** How much is done, in percent. */
+/** Returns the completed share in percent. */
 export const percent = (done: number, all: number): number => (all ? Math.round((done / all) * 100) : 0);
 
 export interface TrophyUnderWay extends Item {
-  /** Tasks, and how many of them are done. */
+  /** Number of tasks, and how many of them are complete. */
   done: number;
   tasks: number;
 }
 
-/** Such as "3/5". */
+/** Returns the progress as text, such as "3/5". */
 export const progressOf = ({ done, tasks }: TrophyUnderWay): string => `${done}/${tasks}`;
 
-/** The trophies that a player has begun, the nearest first. */
+/** Returns the trophies that a player has started, those closest to completion first. */
 export function trophiesUnderWay(
   userId: GamesId,
   callback: (trophies: TrophyUnderWay[]) => void,

@@ -1,7 +1,7 @@
 import type { GameError } from '../api/records.ts';
 
-/** What the player learns of data that cannot be had. The toolkit's notices take these places. */
+/** Error messages for data that cannot be loaded. The user interface replaces these functions. */
 export const trouble = {
-  /** Offers to try again. */
+  /** Shows an error message with a retry button. */
   offerRetry: (_error: GameError, _again: () => void): void => {},
 };

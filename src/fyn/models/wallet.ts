@@ -20,8 +20,8 @@ interface Changes extends Money {
 }
 
 /**
- * What the player owns: barn bucks and crop coins, which the farm's account tells, and credits, which lie with the
- * network. All three stand in `fyn.user`, and nobody else writes them there.
+ * The player's money: barn bucks and crop coins from the farm's account, and credits from the social-network service.
+ * Only this class writes them to `fyn.user`.
  */
 class Wallet extends Store<WalletRecord> {
   private readonly words = new Words(() => this.refresh());
@@ -34,7 +34,7 @@ class Wallet extends Store<WalletRecord> {
     this.find(theUser.userId, success, fail);
   }
 
-  /** Asks for the credits anew, whatever is known. `refreshWallet` does so for all kinds of money. */
+  /** Reads the credits again. `refreshWallet` does so for all kinds of money. */
   refresh(success: Ok<WalletRecord> = () => {}, fail: Fail = () => {}): void {
     this.expire(theUser.userId);
     this.get((wallet) => {
@@ -43,7 +43,7 @@ class Wallet extends Store<WalletRecord> {
     }, fail);
   }
 
-  /** Takes up what the services say of the player's money. */
+  /** Applies the amounts from a response. */
   update({ wallet, ...money }: Changes): void {
     const { userId } = theUser;
     const isNew = (): boolean => wallet?.points !== this.getFromCache(userId, true)?.points;

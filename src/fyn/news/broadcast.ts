@@ -16,9 +16,9 @@ import { isOccupied } from '../ui/screen/opening.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import './texts.ts';
 
-/** Announcements of the makers, once after the start. */
+/** Announcements by the developers of the game, shown once after the start. */
 
-/** Shows what is new, and tells when the player has closed it, or that there is nothing. */
+/** Shows the announcements. Calls `closed` when the player has closed them, or `nothing` if there are none. */
 export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
@@ -27,7 +27,7 @@ export function checkBroadcast(nothing: () => void, closed: () => void): void {
   }, nothing);
 }
 
-/** Some are for other devices, or for who has not confirmed an address yet. */
+/** Some announcements are not for all devices, or only for players without a confirmed address. */
 function isMeant({ exclude = {} }: BroadcastRecord): boolean {
   const device = GC.apple ? 'ios' : GC.android ? 'android' : 'web';
   return !exclude[device] && !(exclude.verified && theUser.hasConfirmedEmail);
@@ -66,7 +66,7 @@ const pictureOf = ({ item, callback }: BroadcastRecord) =>
     : callback &&
       picture(Object.hasOwn(ICONS, callback.ACTION) ? (ICONS[callback.ACTION] ?? '') : 'fyn_logo');
 
-/** A page of the game's own site knows the player; no other one learns who that is. */
+/** Pages of the game's own site can identify the player. Other sites get no information about them. */
 function openLink(url: string, urlParams: BroadcastRecord['urlParams']): void {
   const page = urlParams && sameOrigin(url) ? readUrl(url) : undefined;
   if (page) openWindow(page.pathname + page.search + page.hash, undefined, true);

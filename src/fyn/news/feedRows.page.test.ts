@@ -35,7 +35,7 @@ const rowsOf = (...feeds: Partial<Feed>[]): Promise<FeedRow[]> =>
 const idOf = (key: string): Promise<number> =>
   new Promise((done) => theItem.one(key, ({ itemId }) => done(itemId)));
 
-test('news name what they are about, lead there, and come once', async () => {
+test('news contain the names of items and players, lead to their subject, and are not repeated', async () => {
   const [corn, honey] = await Promise.all([idOf('Corn'), idOf('Honey')]);
   const rows = await rowsOf(
     { userId: 'a', msg: { feedType: 'needsHelp', plotType: 'Pumpkin' } },
@@ -57,7 +57,7 @@ test('news name what they are about, lead there, and come once', async () => {
   expect(rows.at(-1)?.goal).toEqual({ kind: 'farm', userId: 'c' });
 });
 
-test('a farmer who is shown to the player concerns the player, and has a face', async () => {
+test('if a friend recommends a farmer, the news are marked as personal and show the farmer’s picture', async () => {
   const [row] = await rowsOf({
     userId: 'a',
     targetId: theUser.userId,
@@ -67,7 +67,7 @@ test('a farmer who is shown to the player concerns the player, and has a face', 
   expect(String(row?.image)).toContain('data-userid="c"');
 });
 
-test('an auction that a friend shares tells how it stands, as long as it is known', async () => {
+test('a shared auction shows its current state, if it still exists', async () => {
   const share = (lstngd: number): Partial<Feed> => ({
     userId: 'a',
     msg: { feedType: 'shareAuction', text: 'Cheap!', callback: { CGI: { lstngd } } },
@@ -81,7 +81,7 @@ test('an auction that a friend shares tells how it stands, as long as it is know
   expect(elements[1]?.textContent).toBe('“Cheap!”An auction that may be for you.');
 });
 
-test('only who has no news is led to other farmers instead', async () => {
+test('only a player without news is led to other farmers', async () => {
   new User().initUser(theUser.get());
   const place = stage();
   const rows = async (): Promise<number> => {
@@ -99,7 +99,7 @@ test('only who has no news is led to other farmers instead', async () => {
   expect([await rows(), others()]).toEqual([1, false]);
 });
 
-test('what a friend calls out is one thing to tap, whomever it names', async () => {
+test('a friend’s broadcast is a single button, even if it mentions a player', async () => {
   new User().initUser(theUser.get());
   const msg = { feedType: 'broadcast', text: 'Hello @Moss, come over!' };
   vi.spyOn(theFeeds, 'all').mockReturnValue([{ created: 1, userId: 'a', msg }]);

@@ -14,7 +14,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { faceOf } from '../ui/players/portrait.ts';
 import './texts.ts';
 
-/** What the news say, from the records of the service. */
+/** Creates the rows of the news from the server's records. */
 
 /** Where a tap on a row leads. */
 export type Goal =
@@ -24,10 +24,10 @@ export type Goal =
 
 export interface FeedRow {
   feed: Feed;
-  /** Whose picture stands beside it. */
+  /** The player whose picture is beside the text. */
   author?: GamesId;
   text: Html;
-  /** What it is about. */
+  /** Picture of the subject. */
   image?: Html;
   /** "me", "broadcast" or "friends". */
   about: string;
@@ -36,16 +36,16 @@ export interface FeedRow {
 
 const MOST = 30;
 
-/** What a message may name. */
+/** What a message may contain. */
 interface Message {
   feedType: string;
   userId: GamesId;
   targetId: GamesId;
   itemId: ItemId;
   targetItemId: ItemId;
-  /** What stands on the plot: an item's id, or its key. */
+  /** The item on the plot, by id or key. */
   plot: ItemId | string;
-  /** It concerns the player, whomever else it names. */
+  /** True if the message is about the player, even if it names others. */
   toMe: boolean;
   label: string;
   text: string;
@@ -74,7 +74,7 @@ function read({ msg, userId = '', targetId = '' }: Feed): Message {
   };
 }
 
-/** The same message of one player is told once, however often the service has sent it. */
+/** Removes repeated messages of the same player, because the server may send them several times. */
 export function filterFeeds(feeds: Feed[]): Feed[] {
   const told = new Set<string>();
   return feeds
@@ -88,7 +88,7 @@ export function filterFeeds(feeds: Feed[]): Feed[] {
     .slice(0, MOST);
 }
 
-/** The rows of the news, with all names and items asked for at once. */
+/** Creates the rows of the news. All names and items are loaded together. */
 export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): void {
   const shown = filterFeeds(feeds);
   const messages = shown.map(read);
@@ -100,7 +100,7 @@ export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): 
   const ids = things.filter((thing) => thing && !keys.includes(thing));
   both(
     (found) => drawNames(people, found),
-    // The service takes one kind at a time.
+    // A request can contain either ids or keys.
     (found) =>
       each_a(
         [ids, keys],
@@ -134,7 +134,7 @@ const HELP: Record<string, TextKey> = {
   giveGifts: 'bodyFeedNeedsGifts',
 };
 
-/** What each kind of news says. */
+/** The text of each kind of news. */
 const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   needsHelp: ({ label }, { author, item, plot }) => {
     const key = Object.hasOwn(HELP, label) ? HELP[label] : undefined;
@@ -180,7 +180,7 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   fishingDerbyInvite: () => ['feed_fishingDerbyInvite'],
 };
 
-/** Where there is no item, a picture says what it is about. */
+/** Pictures for news without an item. */
 const PICTURES: Record<string, string> = {
   friendFwBSubscription: 'iconfwbx',
   friendPlotRental: 'plot_rent1',
@@ -194,7 +194,7 @@ const PICTURES: Record<string, string> = {
 
 const ALWAYS_MINE = ['friendFwBSubscription', 'friendPlotRental', 'frindAccepted'];
 
-/** Nothing is told of an item that nobody knows. */
+/** Messages about an unknown item are omitted. */
 function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRow | undefined {
   const { feedType, userId, targetId, itemId, targetItemId, plot, toMe } = message;
   const item = theItem.known(itemId);
@@ -219,7 +219,7 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
   };
 }
 
-/** The farmer whom it leads to, a picture of its own, or the item. */
+/** Returns the picture of the farmer, of this kind of news, or of the item. */
 function imageOf(message: Message, item: Item | undefined): Html | undefined {
   const { feedType, targetId } = message;
   if (isOfTarget(message) && targetId) return faceOf(targetId);
@@ -229,7 +229,7 @@ function imageOf(message: Message, item: Item | undefined): Html | undefined {
   return feedType === 'needsHelp' ? picture('unknowItem') : undefined;
 }
 
-/** Whether the farmer it names counts, and not who tells of them. */
+/** Whether the message is about the farmer it names, and not about its author. */
 const isOfTarget = ({ feedType, toMe }: Message): boolean =>
   feedType === 'shareFarmer' || (feedType === 'giftedItem' && !toMe);
 
@@ -241,7 +241,7 @@ function say(message: Message, fills: Fills): Html {
   if (feedType === 'shareForum') {
     return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> <bdi>${words(record.subject)}</bdi></small>`;
   }
-  // How it stands takes the place of the line below.
+  // The state of the auction replaces this line when it has loaded.
   if (feedType === 'shareAuction') {
     return html`${quoted(text || string('bodyShareAuction'))}<span class="sharedAuction">${string('bodyFeedAuction')}</span>`;
   }

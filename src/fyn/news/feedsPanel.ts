@@ -20,7 +20,7 @@ import './texts.ts';
 
 type Close = () => void;
 
-/** The news as they were when they opened. They drop down under the navigation bar, and leave the bars in use. */
+/** The news at the time of opening. They drop down below the navigation bar, and both bars remain usable. */
 class Feeds extends Widget {
   private readonly panel = make('div', 'feedsWrapper', waitPanel());
 
@@ -59,7 +59,7 @@ export function showFeeds(place: HTMLElement): void {
 }
 
 function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close): HTMLElement {
-  // Beside the one who tells it, what leads on is a button of its own.
+  // The author's picture is a button, too, so the message needs its own.
   const message = goal
     ? html`<button class="message">${text}</button>`
     : html`<p class="message">${text}</p>`;
@@ -79,7 +79,7 @@ function follow(goal: Goal, close: Close): void {
     close();
     location.hash = hash;
   };
-  // The news are still there when the auction has been looked at.
+  // The news stay open below the auction.
   if (goal.kind === 'auction') {
     showAuction(goal.listingId, (name) => go(`#/auctions/text/${escapeUrl(name)}`));
     return;

@@ -10,7 +10,7 @@ import { fyn } from '../fyn.ts';
 import { showMarathon } from './marathon.ts';
 import '../texts.ts';
 
-test('a prize that is on its way is not offered again to who has left and come back', async () => {
+test('a prize cannot be claimed twice if the player leaves and returns before the response', async () => {
   await newWorld('marathon');
   stage();
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));

@@ -26,13 +26,13 @@ type Standing = Partial<MarathonStanding>;
 type PastEvent = MarathonStanding['prevEvents'][number];
 
 interface Bracket {
-  /** From 0. */
+  /** The last rank of the bracket. Ranks start at 0. */
   last: number;
   label: string;
   prizes: ItemCount[];
 }
 
-/** The prizes of a marathon by the places that get them. */
+/** Groups the prizes of a marathon by the ranks that win them. */
 export function brackets(rewards: Record<string, ItemCount[]> = {}): Bracket[] {
   const lasts = Object.keys(rewards)
     .map(Number)
@@ -47,7 +47,7 @@ export function brackets(rewards: Record<string, ItemCount[]> = {}): Bracket[] {
 export const prizesOf = (all: Bracket[], rank: number): ItemCount[] =>
   (rank >= 0 && all.find(({ last }) => rank <= last)?.prizes) || [];
 
-/** The marathon of the sister game, whose prizes are paid out here. */
+/** The marathon of the sister game. Its prizes are paid out in this game. */
 class MarathonView extends Screen<{ mhId: string }> {
   private items: Item[] = [];
   private prizes: Bracket[] = [];
@@ -65,7 +65,7 @@ class MarathonView extends Screen<{ mhId: string }> {
   private read(): void {
     theMarathon.get(
       this.whileHere(({ rewards, req = {} }) => {
-        // Without what they ask for, nobody can win them yet.
+        // If the requirements are missing, the prizes cannot be won yet.
         this.prizes = empty(req) ? [] : brackets(rewards);
         this.needs = { ...this.needs, ...req };
         const ids = this.prizes.flatMap(({ prizes }) => prizes.map(({ itemId }) => itemId));
@@ -87,7 +87,7 @@ class MarathonView extends Screen<{ mhId: string }> {
       this.whileHere(
         answered((error) => {
           this.open({});
-          // Who has never run there has no standing. All others may have prizes to take.
+          // Status 404 means that the player has never taken part. All others may have prizes to claim.
           if (error.status !== 404) apiError(error, () => this.readStanding(items));
         }),
       ),
@@ -160,7 +160,7 @@ class MarathonView extends Screen<{ mhId: string }> {
         done: () => {
           dress(true);
           smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
-          // Who has left and come back may have asked before the service knew.
+          // If the player has left and come back, the new screen may have loaded before the server processed the claim.
           if (!row.isConnected) look();
         },
         doubted: look,
@@ -178,12 +178,12 @@ class MarathonView extends Screen<{ mhId: string }> {
   }
 }
 
-/** Players whom the sister game knows see where they stand. All others are asked to sign in there. */
+/** Shows the player's rank if they have an account in the sister game. Otherwise, they are asked to sign in there. */
 export function showMarathon(): void {
   const mhId = sisterUser();
   if (mhId) return void MarathonView.on(mainArea(), { mhId });
   leaveGame(() => {
-    // Whoever comes back from there would be sent on again.
+    // Replaces the entry in the browser history. Otherwise, the back button would lead there again.
     const isLeaving = goToSister('#/mhmarathon', (address) => location.replace(address));
     if (isLeaving) return;
     smokeySimple(string('bodyMhMarathonNotAvailable'));

@@ -31,10 +31,10 @@ const CATEGORIES: [key: string, title: TextKey][] = [
   ['top5AuctionTrades', 'labelTopAuctions'],
   ['top3FarmingTeams', 'labelLBGProfit'],
 ];
-/** All others count kilograms. */
+/** Categories with a plain number. All others are in kilograms. */
 const COUNTED = ['top3Levels', 'top3FarmingTeams'];
 
-/** Who was best, week by week. */
+/** The best players, teams and items of each week. */
 class NewsletterView extends Screen {
   private readonly list = make('ol', 'newsletters');
   private weeks: string[] = [];
@@ -67,7 +67,7 @@ class NewsletterView extends Screen {
     ended(offset + PAGE < this.weeks.length, rows);
   }
 
-  /** The latest is open, the others wait for a tap on their date. */
+  /** The latest week is open. The others open with a tap on their date. */
   private week(week: string): HTMLElement {
     const row = make(
       'li',
@@ -112,7 +112,7 @@ class NewsletterView extends Screen {
 
 type Place = (rows: HTMLElement[]) => void;
 
-/** Players, teams or items: the first tells what all of them are. */
+/** A list contains only players, only teams or only items, depending on its first entry. */
 function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): void {
   const [first] = leaders;
   const score = ({ score: points = 0 }: WeekLeader): string =>

@@ -9,7 +9,7 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import type { FeedRow } from './feedRows.ts';
 import './texts.ts';
 
-/** Tells of auctions that friends have shared how they stand. What is not known any more keeps its text. */
+/** Shows the current state of auctions that friends have shared. Auctions that no longer exist keep their text. */
 export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): void {
   const shared = rows.flatMap(({ feed, goal }, i) => {
     const element = elements[i];

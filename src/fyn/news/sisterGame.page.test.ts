@@ -6,7 +6,7 @@ import { showSisterGame } from './sisterGame.ts';
 
 afterEach(() => void vi.useRealTimers());
 
-test('the other game introduces itself only where the player pauses, and nothing that they have tapped is on its way', async () => {
+test('the ad for the sister game appears only when the player pauses and nothing is about to open', async () => {
   vi.useFakeTimers();
   stage();
   localStorage.removeItem('mewheistAd');

@@ -18,13 +18,13 @@ import { isOccupied, whileThere } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const KEY = 'mewheistAd';
-/** Whoever has not touched the game for so long is at nothing. */
+/** Milliseconds. A player who has not touched the game for this time is idle. */
 const PAUSE = 2000;
 const TOUCHES = ['pointerdown', 'pointermove', 'keydown', 'scroll'];
 
 const silence = (days: number): void => void localStorage.setItem(KEY, { expiry: now() + days * DAY });
 
-/** Tells of the makers' other game, once a day and less for whoever says so. */
+/** An ad for the developers' other game, at most once a day, or once a week if the player prefers that. */
 class mewheistAd extends fyn_dialog {
   protected override create(): void {
     super.create();
@@ -45,7 +45,7 @@ class mewheistAd extends fyn_dialog {
   }
 }
 
-/** Comes at the farm, once the player pauses there. Whoever is elsewhere hears of it another time. */
+/** Shows the ad when the player pauses on the farm. On other screens, it is postponed. */
 export function showSisterGame(): void {
   const kept = localStorage.getItem(KEY);
   if (isRecord(kept) && Number(kept.expiry) > now()) return;

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the news tell, and the newsletter. */
+/** Texts of the news and the newsletter. */
 const texts = {
   bodyFeedTrickOrTreat: '{0} is out for sweets and would like {1}!',
   bodyFeedCockerelRub: '{0} asks for help: {1} wants to be stroked.',

@@ -16,7 +16,7 @@ test.each([
   ['2999-01-01', []],
   ['1807-06-05', []],
   ['', []],
-])('"%s" as a birthday is kept once the player has agreed, or refused', (day, kept) => {
+])('the birthday "%s" is saved after a confirmation, or rejected', (day, kept) => {
   const field = fyn_age.on(make('label'));
   stage(300, 200, field.element);
   const agreed = vi.fn();

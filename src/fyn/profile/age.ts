@@ -12,12 +12,12 @@ interface AgeOptions extends TextboxOptions {
   birthday?: string;
 }
 
-/** Nobody has grown older. */
+/** Years. The highest age that anybody has reached. */
 const OLDEST = 122;
 
-/** Asks for the player's birthday, which can be given once. From then on, it tells their age. */
+/** Asks for the player's birthday, which can be set only once. After that, it shows their age. */
 export class fyn_age extends fyn_textbox<AgeOptions> {
-  /** The player has chosen a day, and knows that it stays. */
+  /** Raised when the player has confirmed a date that cannot be changed later. */
   readonly agreed = new Signal<string>();
   private asking = false;
 
@@ -32,7 +32,8 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     super.create();
     if (age !== undefined) return this.lock();
     input.max = new Date(now() - DAY).toISOString().slice(0, 10);
-    // A phone's picker hands over whole dates. Typed ones are finished when the player leaves the field.
+    // On touch screens, the date picker reports complete dates. A typed date is complete when the player leaves the
+    // field.
     const isPicker = matchMedia('(pointer: coarse)').matches;
     this.listenNative(input, isPicker ? 'change' : 'blur', () => this.ask());
   }
@@ -52,7 +53,7 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     );
     question.closed.hear(() => {
       this.asking = false;
-      // A day that is not theirs must not look as if it were kept.
+      // A date that was not confirmed must not look as if it had been saved.
       this.set('');
     });
   }

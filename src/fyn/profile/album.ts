@@ -20,18 +20,18 @@ import { onError } from '../ui/screen/failures.ts';
 import { lookAgain } from './lookAgain.ts';
 import './texts.ts';
 
-/** The address of a photo from an album. */
+/** Returns the address of a photo from an album. */
 export const addressOf = (photoId: string, side: number): string =>
   photo(User.instance, { pic: 1, photoId }, side, side);
 
-/** A photo of the player's own, and whether others have to wait for it. */
+/** Shows one of the player's own photos, with a note if it still awaits approval. */
 const framed = ({ pid, pending }: Photo, side: number): Html => html`
   <span class="photo">
     <img src="${addressOf(pid, side)}" alt="">
     ${Boolean(pending) && html`<b class="pending">${string('labelPending')}</b>`}
   </span>`;
 
-/** The player's own photos, the latest first. A tap on one tells what can be done with it. */
+/** The player's own photos, newest first. A tap on a photo opens its options. */
 export class OwnAlbum extends Widget {
   private photos: Photo[] = [];
 
@@ -71,7 +71,7 @@ export class OwnAlbum extends Widget {
   }
 }
 
-/** A photo that does not come has the face of nobody in its place. */
+/** Shows the default avatar when a photo fails to load. */
 export function showBlank(target: EventTarget | null): void {
   const blank = image('profile')?.src;
   if (target instanceof HTMLImageElement && blank && target.src !== blank) target.src = blank;
@@ -81,7 +81,7 @@ interface UsePhotoOptions extends DialogOptions {
   photo: Photo;
 }
 
-/** Makes a photo the player's face, or takes it out of the album. */
+/** Makes a photo the player's profile picture, or removes it from the album. */
 class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
   protected override create(): void {
     super.create();
@@ -112,7 +112,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
       }),
       answered((status, error) => {
         onError('Photo')(status, error);
-        // It may have worked all the same.
+        // The change may have been saved although the response was lost.
         if (!isUnanswered(error)) return;
         this.close();
         lookAgain(userId);

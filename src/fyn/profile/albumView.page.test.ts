@@ -4,7 +4,7 @@ import { User } from '../../vod/user/user.ts';
 import { stage } from '../../widgets/testing.ts';
 import { showAlbum } from './albumView.ts';
 
-test('an album is leafed through as fast as the player likes, and begins anew at its end', async () => {
+test('photos can be turned in quick succession, and the first one follows the last', async () => {
   stage();
   new User();
   theAlbums.add(

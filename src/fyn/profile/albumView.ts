@@ -17,26 +17,26 @@ import './texts.ts';
 
 interface AlbumOptions extends FullscreenOptions {
   photos: readonly Photo[];
-  /** The place of the one to begin with. */
+  /** Index of the photo that is shown first. */
   first: number;
 }
 
 const PHOTO = 500;
-/** The one in view, with two at either side. */
+/** Positions of the frames: the visible one, and two on either side. */
 const FRAMES = [-2, -1, 0, 1, 2];
-/** Seconds for a whole frame. */
+/** Seconds for moving by a whole frame. */
 const SLIDE = 0.5;
-/** In pixels. */
+/** Pixels. If the finger's last move is longer, the next photo appears, no matter how far it has been dragged. */
 const FLICK = 5;
 
 type Direction = -1 | 0 | 1;
 
-/** A player's photos in a circle, one after the other. A tap closes them. */
+/** Shows a player's photos in an endless row. A tap closes them. */
 class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
   private index = 0;
   private from: number | undefined;
   private sliding = false;
-  /** Where an impatient player goes on to, while a photo is still on its way. */
+  /** Where to go next, if the player asks for another photo while one is still moving. */
   private next: Direction = 0;
   private readonly strip = make('div', 'scroller');
 
@@ -65,10 +65,10 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     remove(this.element);
   }
 
-  /** The frame at a place beside the one in view, or in it. */
+  /** Creates the frame for a position relative to the visible one. */
   private frame(place: number): HTMLElement {
     const { photos } = this.options;
-    // Past either end, the album goes on at the other.
+    // The first photo follows the last one.
     const at = (this.index + place) % photos.length;
     return make('div', 'photoWrapper', imageAt(addressOf(photos.at(at)?.pid ?? '', PHOTO)));
   }
@@ -80,7 +80,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
 
   private onMove({ x }: DragMove): void {
     if (this.from === undefined) return;
-    // The last photo arrives first.
+    // The current movement is finished first.
     if (this.sliding) this.from = x;
     else this.drag(x - this.from);
   }
@@ -101,7 +101,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     return this.strip.offsetWidth / FRAMES.length;
   }
 
-  /** Brings another photo into view, or the same one back to its place, from where the finger has left it. */
+  /** Moves another photo into view, or the same one back, from where the player has released it. */
   private slide(direction: Direction, way: number): void {
     const { strip, width } = this;
     if (this.sliding) {
@@ -113,7 +113,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     const arrived = this.whileHere(() => {
       this.sliding = false;
       this.index += direction;
-      // The others stay as they are, so that nothing flickers.
+      // The other frames are reused, so that nothing flickers.
       if (direction > 0) strip.append(strip.firstElementChild ?? '');
       if (direction < 0) strip.prepend(strip.lastElementChild ?? '');
       if (direction)
@@ -126,7 +126,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
   }
 }
 
-/** Shows the photos of a player, from one of them on. */
+/** Shows the photos of a player, starting with a particular one. */
 export function showAlbum(userId: GamesId, photoId?: string): void {
   const answered = opening();
   const open = (photos: readonly Photo[]): void => {
@@ -136,7 +136,7 @@ export function showAlbum(userId: GamesId, photoId?: string): void {
     );
     if (photos.length) fyn_showAlbum.on(make('div'), { photos, first });
   };
-  // A photo that is in no album is the player's face all the same.
+  // A player without an album may still have a profile picture.
   const openFace = answered(({ pic, photoId: pid }: Profile) =>
     open(pic === 1 && pid ? [{ pid, pending: 0 }] : []),
   );

@@ -10,7 +10,7 @@ import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
 import './texts.ts';
 
-/** Has a player who plays without a name choose one. */
+/** Lets a player without a name choose one. */
 export function askName(): void {
   const { userId } = theUser;
   const dialog = fyn_motd.on(make('div'), {

@@ -8,13 +8,13 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import './texts.ts';
 
 interface UseAvatarOptions extends DialogOptions {
-  /** The present one, which stays as it is. */
+  /** The current avatar, which is not modified. */
   avatar: Avatar;
 }
 
-/** Lets the player pick a face, and then its colour. */
+/** Lets the player choose a face, and then its color. */
 export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
-  /** The id of the new avatar. */
+  /** Raised with the id of the new avatar. */
   readonly chosen = new Signal<string>();
   private readonly avatar = new Avatar();
   private readonly choices = make('div', 'avatars');
@@ -39,7 +39,7 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
     this.pick(undefined);
   }
 
-  /** Offers the colours of a face; without one, the faces. */
+  /** Shows the colors of a face. Without a face, it shows all faces. */
   private pick(face: string | undefined): void {
     const { avatar, choices } = this;
     const { Faces = [], Colors = [] } = Avatar;

@@ -42,7 +42,7 @@ beforeEach(async () => {
 
 afterEach(() => setClock(Date.now()));
 
-test('the card of the last player stays, whatever comes late for the one before', async () => {
+test('late responses about an earlier player do not change the card of the last one', async () => {
   const body = { name: 'UserNotFound' };
   await ask('POST', '/local/fail', { path: `/user/${moss}`, status: 404, body, times: 9, delay: 300 });
   showUserProfile(moss);
@@ -54,13 +54,13 @@ test('the card of the last player stays, whatever comes late for the one before'
   expect(find('#notification')).toBeNull();
 });
 
-test('nobody has no card', async () => {
+test('an unknown player has no card', async () => {
   showUserProfile('ffffffffffffffffffffffff');
   await shows('#notification', 'could not find');
   expect(find('#profileModal')).toBeNull();
 });
 
-test('a friend is rated once, however often the thumb is tapped, and can be rated otherwise', async () => {
+test('several taps on a thumb rate a friend once, and the rating can be changed', async () => {
   const rated = vi.spyOn(fyn.api, 'likeFriend');
   showUserProfile(moss);
   await tap('[data-id=like]');
@@ -72,7 +72,7 @@ test('a friend is rated once, however often the thumb is tapped, and can be rate
   expect(find('[data-id=like]')?.ariaPressed).toBe('false');
 });
 
-test('of two thumbs the last one counts, also where the first is slow on its way', async () => {
+test('after taps on both thumbs, the last one counts, even if the first request is slow', async () => {
   await ask('POST', '/local/fail', { path: 'farmerRating/1', status: 200, delay: 300 });
   showUserProfile(moss);
   await tap('[data-id=like]');
@@ -85,7 +85,7 @@ test('of two thumbs the last one counts, also where the first is slow on its way
   });
 });
 
-test('a card that is opened again while a favorite is on its way knows of it in the end', async () => {
+test('a card that reopens while a favorite is being saved shows the favorite in the end', async () => {
   await ask('POST', '/local/fail', { path: '/friends/fav/', status: 200, delay: 300 });
   addFavorite(moss);
   showUserProfile(moss);
@@ -94,7 +94,7 @@ test('a card that is opened again while a favorite is on its way knows of it in 
   await shows('.options', 'Remove from favorites');
 });
 
-test('a report says enough, and stays where it could not be sent', async () => {
+test('a report has a minimum length, and stays open if it cannot be sent', async () => {
   reportUser(moss);
   await tap('#report .row:nth-of-type(5)');
   const write = async (text: string): Promise<void> => {
@@ -126,7 +126,7 @@ test.each([
   ['today', 0, '#onlineFarmers', 'Online'],
   ['tomorrow', 1, '#smokey', 'adults'],
   ['nobody knows when', undefined, '#confirmModal', 'birthday'],
-])('who is 18 %s sees "%s"', async (_, days, place, text) => {
+])('only adults see who is online: 18 years old %s (in days: %s)', async (_, days, place, text) => {
   setClock(new Date(2026, 4, 9, 12).getTime());
   theProfiles.set(theUser.userId, {
     display: 'Fern',
@@ -136,7 +136,7 @@ test.each([
   await shows(place, text);
 });
 
-test('everybody who is online is listed once, a child is not, and either sex can be shown alone', async () => {
+test('online players are listed once, without minors, and can be filtered by gender', async () => {
   const everybody = await ask<string[]>('GET', '/1/displays');
   const ids = await Promise.all(everybody.slice(0, 23).map((name) => ask<string>('GET', `/1/names/${name}`)));
   const [first = '', child = '', ...others] = ids;
@@ -158,7 +158,7 @@ test('everybody who is online is listed once, a child is not, and either sex can
   expect(rows()).toContain(first);
 });
 
-test('where nobody of the chosen sex is online, the list says so', async () => {
+test('if nobody of the chosen gender is online, the list says so', async () => {
   theDisplays.set(reed, { display: 'Reed', sex: 0 });
   vi.spyOn(fyn.api, 'getOnlineNow').mockImplementation((found) => found([reed]));
   showOnlineUsers();
@@ -169,7 +169,7 @@ test('where nobody of the chosen sex is online, the list says so', async () => {
   expect(saysSo()).toBe(true);
 });
 
-test('earlier names are told as they were written', async () => {
+test('earlier names are shown as plain text, not as HTML', async () => {
   vi.spyOn(fyn.api, 'getDisplayNameHistory').mockImplementation((_, found) =>
     found({ history: ['<b>Mossy</b>'], item: {} as never }),
   );

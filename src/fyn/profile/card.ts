@@ -32,17 +32,17 @@ interface CardOptions {
   layer: fyn_modal;
 }
 
-/** The side of the photo to ask for, in pixels. */
+/** Pixels. Width and height of the requested photo. */
 const PHOTO = 200;
 
-/** Who a player is, and what can be done with them. */
+/** The card of a player, with their details and the actions for them. */
 export class PlayerCard extends Widget<CardOptions> {
   readonly player: Player = {
     userId: this.options.userId,
     isSelf: this.options.userId === theUser.userId,
     name: '',
   };
-  /** The service has yet to answer to a thumb. */
+  /** True while the response to a rating is pending. */
   isRating = false;
   private readonly $head = make('header', 'cardHead');
   private readonly $name = make('button', 'title displayBox');
@@ -52,7 +52,7 @@ export class PlayerCard extends Widget<CardOptions> {
   private readonly $actions = make('div', 'cardActions');
   private readonly $menus = make('div', 'cardMenus');
   private readonly $barn = make('section', 'publicZedoDisplay');
-  /** What each part shows, as markup. */
+  /** The current markup of each part. */
   private readonly shown = new Map<Element, string>();
   private actions: Action[] = [];
   private menus: Menu[] = [];
@@ -82,7 +82,7 @@ export class PlayerCard extends Widget<CardOptions> {
     this.options.layer.close();
   }
 
-  /** What the service counts differently after a rating. */
+  /** Loads the data that changes with a rating. */
   readFarmer(): void {
     theFarmerProfile.get(
       this.player.userId,
@@ -95,7 +95,7 @@ export class PlayerCard extends Widget<CardOptions> {
     );
   }
 
-  /** Asks all at once: each part fills in as soon as its own answer comes. */
+  /** Sends all requests in parallel. Each part is drawn when its own response arrives. */
   private read(): void {
     const { userId, isSelf } = this.player;
     this.readProfile();
@@ -113,12 +113,12 @@ export class PlayerCard extends Widget<CardOptions> {
       this.whileHere(({ online }) => this.learn({ online: online > 0 })),
     );
     this.readBond();
-    // What the player has just changed may still be on its way when they open the card again.
+    // A change that the player has just made may still be pending when they reopen the card.
     this.listen('fyn.favorites', () => this.readBond(), window);
     this.listen('fyn.player', () => this.readBond(), window);
   }
 
-  /** What the two are to each other. */
+  /** Loads whether the player is a friend, a favorite, or blocked. */
   private readBond(): void {
     const { userId } = this.player;
     const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
@@ -173,7 +173,7 @@ export class PlayerCard extends Widget<CardOptions> {
     this.$guild.classList.toggle('vipName', Boolean(player.team?.isVIP));
   }
 
-  /** Draws only what says something else by now, for the player may have a finger on it. */
+  /** Redraws a part only if its content has changed, because the player may be tapping it. */
   private put(part: HTMLElement, content: Html): void {
     const markup = String(content).trim();
     if (this.shown.get(part) === markup) return;
@@ -204,13 +204,13 @@ export class PlayerCard extends Widget<CardOptions> {
   }
 }
 
-/** Who opens the card of a blocked player wonders whom they have blocked. */
+/** Shows the real name even if the player is blocked, so that the viewer knows whom they have blocked. */
 const nameOf = ({ display, realName = display }: FriendlyDisplay): string => realName;
 
 const teamLine = ({ team }: Player): Html =>
   html`${team && dict('teamLevel', html`<bdi>${team.name}</bdi>`, theGuilds.level(team.points))}`;
 
-/** How the player has rated this one. */
+/** Pictures for the viewer's rating of this player. */
 const RATINGS = new Map([
   [0, 'thumbsDown'],
   [1, 'thumbsUp'],
@@ -244,7 +244,7 @@ const menuMarkup = ({ label, options }: Menu, isOpen: boolean): Html => html`
     )}</div>`
   }`;
 
-/** Opens at once with what is known. The card of the last player who was asked for stays. */
+/** Opens the card immediately with the known data. An open card of another player is replaced. */
 export function showUserProfile(userId?: GamesId): void {
   const before = document.getElementById(LANDMARKS.playerCard);
   if (before) remove(before);

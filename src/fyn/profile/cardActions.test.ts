@@ -43,11 +43,11 @@ test.each<[string, Partial<Player>, string]>([
     { ...rated(0), ...STRANGER },
     'visitFarm wishList addFriend chat goToAuctions shareFarmer',
   ],
-])('what can be done with %s', (_, known, ids) => {
+])('the actions for %s', (_, known, ids) => {
   expect(actionsOf(player(known)).map(({ id, holds }) => (holds ? `${id}!` : id))).toEqual(ids.split(' '));
 });
 
-test('a game without auctions leads to none', () => {
+test('without auctions in the game, no action leads to them', () => {
   CONFIG.ah = 0;
   expect(actionsOf(player(STRANGER)).map(({ id }) => id)).not.toContain('goToAuctions');
 });
@@ -59,7 +59,7 @@ test.each<[Partial<Player>, string]>([
   [{ isFriend: false, canBlock: false }, 'unblock report'],
   [{}, 'report'],
   [{ userId: 'fern', isSelf: true }, ''],
-])('further away for %o: %s', (known, ids) => {
+])('the menu "More" for %o contains: %s', (known, ids) => {
   expect(menu('btnMore', known)).toBe(ids);
 });
 
@@ -71,7 +71,7 @@ test.each<[boolean, string, string]>([
   [false, 'reed', ''],
   [false, 'moss', ''],
   [false, 'fern', 'gleave'],
-])('where the player leads the team: %s, %s can be told: %s', (leads, userId, ids) => {
+])('if the viewer leads the team (%s), the team menu for %s contains: %s', (leads, userId, ids) => {
   const members = { fern: { created: 1, ...(leads && { admin: 1 }) }, reed: { created: 1 } };
   theGuilds.guild = { _id: 'team', members, invites: { guest: 1 } } as unknown as Team;
   expect(menu('btnTeam', { userId, isSelf: userId === 'fern' })).toBe(ids);

@@ -4,21 +4,21 @@ import { CONFIG } from '../config.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import type { TrophyLevel } from '../ui/players/names.ts';
 
-/** A player, as far as the card has heard of them. */
+/** What the card knows about a player. Fields are undefined until they have loaded. */
 export interface Player {
   userId: GamesId;
   isSelf: boolean;
   name: string;
-  /** Set when there are photos to look at. */
+  /** Only set if there are photos to look at. */
   photoId?: string;
   team?: Team;
   online?: boolean;
   farmer?: FarmerProfile;
-  /** What the viewer has just said of this farmer. */
+  /** The viewer's new rating, which may not have been saved yet. */
   rating?: 0 | 1;
   level?: TrophyLevel;
   isFriend?: boolean;
-  /** Not yet blocked. */
+  /** False if the player is already blocked. */
   canBlock?: boolean;
   isFavorite?: boolean;
 }
@@ -53,7 +53,7 @@ export interface Action {
   id: ActionId;
   label: TextKey;
   icon: string;
-  /** Where the player chooses one of several: whether it is this one. */
+  /** For actions that are alternatives: whether this one is chosen. */
   holds?: boolean;
 }
 
@@ -72,11 +72,11 @@ const when = <T>(condition: unknown, ...items: T[]): T[] => (condition ? items :
 const VISIT: Action = { id: 'visitFarm', label: 'labelVisit', icon: 'home' };
 const WISHES: Action = { id: 'wishList', label: 'labelWishList', icon: 'heart' };
 
-/** Until the card has learnt how the two know each other, other buttons may come between those that are there. */
+/** True until the relationship between the two players has loaded. Until then, buttons may still be inserted. */
 export const isStranger = ({ userId, isSelf, isFriend, canBlock }: Player): boolean =>
   !isSelf && userId !== CONFIG.catId && (isFriend === undefined || canBlock === undefined);
 
-/** What can be done with a player. */
+/** Returns the actions that have a button of their own. */
 export function actionsOf(player: Player): Action[] {
   const { userId, isSelf, isFriend, canBlock, farmer, rating = farmer?.farmerRating } = player;
   if (userId === CONFIG.catId) return [VISIT];
@@ -93,7 +93,7 @@ export function actionsOf(player: Player): Action[] {
     ...when<Action>(isFriend, { id: 'giftVip', label: 'labelGiftVip', icon: 'paypal' }),
     ...when<Action>(CONFIG.ah !== 0, { id: 'goToAuctions', label: 'labelAuction', icon: 'price-tag' }),
     { id: 'shareFarmer', label: 'labelShare', icon: 'share' },
-    // Only friends rate each other, and change their minds.
+    // Only friends can rate each other, and they can change their rating.
     ...when<Action>(
       isFriend,
       { id: 'like', label: 'labelLike', icon: 'like', holds: rating === 1 },
@@ -102,7 +102,7 @@ export function actionsOf(player: Player): Action[] {
   ];
 }
 
-/** What is further away, so that nobody does it by mistake. */
+/** Returns the actions that are hidden in menus to avoid accidental taps. */
 export function menusOf(player: Player): Menu[] {
   if (player.userId === CONFIG.catId) return [];
   const team = teamOptions(player);

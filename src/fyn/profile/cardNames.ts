@@ -6,7 +6,7 @@ import { fyn } from '../fyn.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import './texts.ts';
 
-/** Tells under which names a player was known before: the owner of the farm on show, or another one. */
+/** Shows the earlier names of a player, by default those of the owner of the current farm. */
 export function showPastNames(userId: GamesId | undefined = fyn.currentFarm?.userId): void {
   if (!userId || document.getElementById('pastNames')) return;
   const names = make('div', 'pastNames', string('labelLoading'));

@@ -23,19 +23,19 @@ import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const PAGE = 10;
-/** Strangers meet only from this age on. */
+/** Years. Only adults can see who is online. */
 const ADULT = 18;
 const SEXES = ['male', 'female'] as const;
 
 interface OnlineOptions extends DialogOptions {
-  /** Everybody on the network, beyond those in the game. */
+  /** Includes players of the other games. */
   all: boolean;
 }
 
-/** Who is online now, by pages; players can be looked for by their names, too. */
+/** Shows the players who are online, in pages. Players can also be found by name. */
 class OnlineUsers extends fyn_dialog<OnlineOptions> {
   static override defaults = { ...fyn_dialog.defaults, all: false };
-  /** Read once: who comes or goes meanwhile would move others to a page that is drawn already. */
+  /** Loaded once. If players came or went between two pages, some would be skipped or repeated. */
   private ids: GamesId[] = [];
   private readonly list = make('ul', 'userListBox playerList');
 
@@ -88,7 +88,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
           name: getDisplay(player.farmer, player.display),
           ...sexOf(player),
         }));
-        // It is seen only where no row is.
+        // Only visible if there is no visible row.
         const nobody = more ? [] : [make('li', 'emptyList', string('bodyNobodyOnline'))];
         addPlayerRows(rows, (elements) => ended(more, [...elements, ...nobody]));
       }),
@@ -101,7 +101,7 @@ function sexOf({ sex }: Person): Pick<PlayerRow, 'classes' | 'end'> {
   return name ? { classes: name, end: html`<i class="gender fi-${name}-symbol"></i>` } : { classes: 'noSex' };
 }
 
-/** Shows who is online, to adults. `all` counts those in the other games, too. */
+/** Shows adults who is online. `all` includes players of the other games. */
 export function showOnlineUsers(all = false): void {
   const answered = opening();
   theProfiles.get(

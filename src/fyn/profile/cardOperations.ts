@@ -36,10 +36,10 @@ import { reportUser } from './cardReport.ts';
 
 type Operation = (card: PlayerCard) => void;
 
-/** On that day nobody is sent away from a team. */
+/** Weekday (UTC) on which members cannot be removed from a team. */
 const MONDAY = 1;
 
-/** What the actions and options of a card do. */
+/** What the actions and menu options of a card do. */
 export const OPERATIONS: Record<DeedId, Operation> = {
   visitFarm: goTo('#/user/'),
   wishList: ({ player }) => void showWishList(player.userId),
@@ -81,7 +81,7 @@ export const OPERATIONS: Record<DeedId, Operation> = {
 function leaveFor(card: PlayerCard, address: string): void {
   card.close();
   if (location.hash !== address) location.hash = address;
-  // The player is there already, beneath what lies over it.
+  // The player is already on this screen, below the open layers.
   else closeLayers();
 }
 
@@ -96,13 +96,13 @@ function closing(act: (userId: GamesId) => unknown): Operation {
   };
 }
 
-/** It shows at once, unless the service says otherwise. */
+/** Shows the rating immediately, and takes it back if saving it fails. */
 function rate(chosen: 0 | 1): Operation {
   return (card) => {
     const { farmer, rating = farmer?.farmerRating } = card.player;
     if (rating === chosen) return;
     card.learn({ rating: chosen });
-    // On its way to the service, it could overtake the one before.
+    // Two requests at the same time could arrive in the wrong order.
     if (!card.isRating) sendRating(card, chosen);
   };
 }
@@ -112,7 +112,7 @@ function sendRating(card: PlayerCard, chosen: 0 | 1): void {
   const settled = (isSure: boolean) => (): void => {
     card.isRating = false;
     const { rating } = card.player;
-    // The player has changed their mind meanwhile.
+    // The player has changed the rating in the meantime.
     if (rating !== undefined && rating !== chosen) return sendRating(card, rating);
     if (!isSure) card.learn({ rating: undefined });
     theFarmerProfile.expire(userId);
@@ -124,7 +124,7 @@ function sendRating(card: PlayerCard, chosen: 0 | 1): void {
   fyn.api[verb](userId, ...answersTo({ done, refused: unsure, doubted: unsure }));
 }
 
-/** VIP time as a gift. */
+/** Shows offers of VIP time as a gift. */
 function giftVip(card: PlayerCard): void {
   const { userId, name, farmer = {} } = card.player;
   const content = html`

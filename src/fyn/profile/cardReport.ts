@@ -19,7 +19,7 @@ interface PlayerReportOptions extends ReportOptions {
   userId: GamesId;
 }
 
-/** What bothers players about others, and what helps against it. Only what is against the rules is for the staff. */
+/** Reasons for a report, and what helps against them. Only violations of the rules are sent to the staff. */
 const REASONS: { id: string; label: TextKey; help?: (userId: GamesId) => unknown }[] = [
   { id: 'noReason', label: 'labelReportNoReason', help: showRandomMsg },
   { id: 'fancyFarm', label: 'labelReportFancyFarm', help: () => offerCredits(string('bodyPimpUpFarm')) },
@@ -28,9 +28,9 @@ const REASONS: { id: string; label: TextKey; help?: (userId: GamesId) => unknown
   { id: 'illegal', label: 'labelReportIllegal' },
 ];
 
-/** The side of the photo to ask for, in pixels. */
+/** Pixels. Width and height of the requested photo. */
 const PHOTO = 200;
-/** So many letters make a report that somebody can follow up. */
+/** Minimum number of characters. A shorter report is not specific enough. */
 const SHORTEST = 25;
 
 class PlayerReport extends fyn_report<PlayerReportOptions> {
@@ -74,7 +74,7 @@ class PlayerReport extends fyn_report<PlayerReportOptions> {
     );
   }
 
-  /** What could not be sent stays, for another try. */
+  /** If sending fails, the report stays open for another try. */
   private send(text: string): void {
     const answered = busy(this);
     sendReport(
@@ -92,13 +92,13 @@ class PlayerReport extends fyn_report<PlayerReportOptions> {
 
 const ANSWERS = [1, 2, 3, 4, 5, 6, 7] as const;
 
-/** Who reports somebody for no reason gets an answer of the same kind. */
+/** Answers a report without a reason with a random joke. */
 function showRandomMsg(): void {
   const answer = ANSWERS[Math.floor(Math.random() * ANSWERS.length)] ?? 1;
   smokeySimple(string(`bodyRandomMsg${answer}`));
 }
 
-/** Asks what is wrong with a player, and helps. */
+/** Asks what is wrong with a player, and offers help. */
 export function reportUser(userId: GamesId): void {
   const answered = opening();
   getFriendlyDisplay(

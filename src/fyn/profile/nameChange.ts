@@ -19,7 +19,7 @@ interface NameChangeOptions extends MotdOptions {
   cost: Cost;
 }
 
-/** Asks for another name, and says what it costs. */
+/** Asks for a new name and shows its price. */
 class fyn_nameChange extends fyn_motd<NameChangeOptions> {
   protected override create(): void {
     super.create();
@@ -27,7 +27,7 @@ class fyn_nameChange extends fyn_motd<NameChangeOptions> {
   }
 }
 
-/** What another name costs: crop coins pay for it, too. */
+/** Loads the price of a new name. It is paid in crop coins if the player has enough of them. */
 const readCost: Look = (success, fail) =>
   fyn.api.getDisplayNameHistory(
     theUser.userId,
@@ -39,7 +39,7 @@ const readCost: Look = (success, fail) =>
     fail,
   );
 
-/** Lets the player buy another name. */
+/** Lets the player buy a new name. */
 export function changeName(changed: () => void): void {
   const { userId } = theUser;
   const answered = opening();

@@ -21,7 +21,7 @@ beforeEach(async () => {
   new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
 });
 
-test('a profile that cannot be read is not shown as an empty one, which the next choice would save', async () => {
+test('a profile that fails to load is not shown as empty, because the next change would save it that way', async () => {
   await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
   showProfiles();
   const again = await vi.waitUntil(() => place.querySelector<HTMLElement>('.emptyList .button'));
@@ -32,14 +32,14 @@ test('a profile that cannot be read is not shown as an empty one, which the next
     vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Age'));
   await isShown();
 
-  // What is known from before is enough.
+  // Cached data is enough.
   theProfiles.expire(theUser.userId);
   await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
   showProfiles();
   await isShown();
 });
 
-test('of two choices, neither is taken back by an answer that does not know it', async () => {
+test('of two changes, neither is reverted by a response that lacks it', async () => {
   showProfiles();
   await vi.waitUntil(() => place.querySelector('#countryId select'));
   await ask('POST', '/local/fail', { path: '/default', status: 200, delay: 200 });
@@ -53,7 +53,7 @@ test('of two choices, neither is taken back by an answer that does not know it',
   expect([field('countryId')?.value, field('sex')?.value]).toEqual(['DZ', '0']);
 });
 
-test('a choice that is still on its way is shown to who has left and come back, once it counts', async () => {
+test('a change that is still being saved appears after the player has left and returned', async () => {
   const country = (): Promise<HTMLSelectElement> =>
     vi.waitUntil(() => place.querySelector<HTMLSelectElement>('#countryId select'));
   showProfiles();
@@ -64,7 +64,7 @@ test('a choice that is still on its way is shown to who has left and come back, 
   place.replaceChildren();
   showProfiles();
   await vi.waitFor(async () => expect((await country()).value).toBe('DZ'));
-  // Another photo takes no field from under the finger.
+  // A new photo does not replace a field that the player may be using.
   const field = await country();
   raise(window, 'fyn.player', theUser.userId);
   expect(await country()).toBe(field);

@@ -28,19 +28,19 @@ import { lookAgain } from './lookAgain.ts';
 import { changeName } from './nameChange.ts';
 import './texts.ts';
 
-/** The side of the photo to ask for, in pixels. */
+/** Pixels. Width and height of the requested photo. */
 const PHOTO = 300;
-/** What the fields and the avatar are drawn from. */
+/** The values that the fields and the avatar depend on. */
 const SHOWN = ['display', 'auto', 'birthday', 'sex', 'countryId', 'avatarId'] as const;
 
-/** What other players see of this one: the picture, the photos, the name, and what they may know. */
+/** The player's own profile, as others see it: picture, photos, name and personal details. */
 class ProfileView extends Screen {
   private profile: Profile = {};
   private countries: NamedId[] = [];
   private readonly avatar = new Avatar();
   private readonly name = make('div');
   private readonly others = make('div');
-  /** How many changes have been sent. */
+  /** Number of changes that have been sent. */
   private changes = 0;
 
   protected override create(): void {
@@ -63,7 +63,7 @@ class ProfileView extends Screen {
     })();
   }
 
-  /** What is not known would be shown as not set, and saved so with the next choice. */
+  /** Offers to load the profile again. If it were shown as empty, the next change would save it that way. */
   private offerAgain(): void {
     theProfiles.expire(theUser.userId);
     this.draw(
@@ -104,21 +104,21 @@ class ProfileView extends Screen {
       sex: this.sexField(),
       countryId: this.countryField(),
     };
-    // By its id, the one in use is found again.
+    // The ids let `setContent` return the focus to the field that is in use.
     for (const [id, field] of Object.entries(fields)) field.id = id;
     setContent(this.others, ...Object.values(fields));
-    // What the player is typing stays as it is.
+    // The name is not replaced while the player is typing it.
     if (!this.hasOwnName && this.name.matches(':focus-within')) return;
     setContent(this.name, this.nameField());
   }
 
-  /** The player has chosen their name, and not the service. */
+  /** True if the player has chosen their name, false if the server has assigned it. */
   private get hasOwnName(): boolean {
     const { auto, _empty } = this.profile;
     return !auto && !_empty;
   }
 
-  /** A name that the service has given may be changed once, as one's own. Any other costs something. */
+  /** A name that the server has assigned can be changed once for free. After that, a new name costs something. */
   private nameField(): HTMLElement {
     const { display = '', _empty } = this.profile;
     const field = fyn_textbox.on(make('label'), {
@@ -174,7 +174,7 @@ class ProfileView extends Screen {
     return field.element;
   }
 
-  /** What the service has taken counts also where the player has gone on. */
+  /** Saves changes. The response counts even if the player has left the screen. */
   private save(changes: Profile): void {
     const { userId } = theUser;
     const change = ++this.changes;
@@ -188,22 +188,22 @@ class ProfileView extends Screen {
       User.instance,
       changes,
       answered(() => {
-        // Of two answers, either may know less.
+        // With several pending requests, each response may lack the other changes.
         if (!isAlone || change !== this.changes) return readAnew();
         raise(window, 'fyn.player', userId);
       }),
       answered((status, error) => {
         onError('Profile')(status, error);
         if (isUnanswered(error)) readAnew();
-        // A name can be mended. What was chosen from a list goes back to what counts.
+        // The player can correct a name. A value from a list returns to the saved one.
         else if (!changes.display) this.whileHere(() => this.know(this.profile))();
       }),
     );
   }
 
   /**
-   * What was sent before the player left and came back is told here, too. For another photo, no field is drawn anew: the
-   * player may be at it.
+   * Shows changes that were sent before the player left and came back. A new photo does not redraw the fields, because
+   * the player may be using them.
    */
   private hear(userId: string): void {
     if (userId !== theUser.userId) return;

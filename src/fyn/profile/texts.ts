@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What is said of other players, and to them. */
+/** Texts about players, and about the player's own profile. */
 const texts = {
   labelVisit: 'Visit',
   labelVisits: 'Visits to the farm',

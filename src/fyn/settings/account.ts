@@ -25,15 +25,15 @@ import { setEmail } from './email.ts';
 import { changePassword } from './password.ts';
 import './texts.ts';
 
-/** What belongs to the player's account, and how it is changed. */
+/** What belongs to the player's account, and the dialogs for changing it. */
 
 export interface AccountEntry {
   id: string;
   label: string;
   value: string;
-  /** What a tap does: it changes what there is, or connects. */
+  /** Shows what a tap does: change the value, or connect an account. */
   icon: string;
-  /** Says better what the service has to tell first. */
+  /** Loads a value that needs a request. */
   later?: (say: (value: string) => void) => void;
   press: (row: Widget) => void;
 }

@@ -17,12 +17,12 @@ import '../texts.ts';
 
 const ids: Record<string, string> = {};
 
-/** Moss has played on this device before, and Fern does now. */
+/** Fern is playing. Moss has played on this device before. */
 beforeEach(async () => {
   await newWorld('accounts');
   new User();
   Tuber.register(new MsgHandler());
-  // The game listens to the next player only once their farm is there.
+  // The game connects the message channel of the next player only when their farm has loaded.
   const changePlayer = (): void => void theCrons.once('tube', Tuber.start, 1000);
   const game: Partial<TheGame> = { changePlayer, url: parseUrl(location.href) };
   fyn.theGame = game as TheGame;
@@ -55,7 +55,7 @@ async function changeTo(key: string): Promise<void> {
   stage();
 }
 
-test('a change of players in the middle of 500 conversations loses no letter', async () => {
+test('no message is lost when the player changes while 500 conversations arrive', async () => {
   let sent = 0;
   const write = async (count: number): Promise<void> => {
     const messages = Array.from({ length: count }, () => ({
@@ -79,7 +79,7 @@ test('a change of players in the middle of 500 conversations loses no letter', a
 test.each([
   [500, ['fern', 'moss']],
   [401, ['fern']],
-])('a player whom the service refuses with %i leaves the other one as they were', async (status, known) => {
+])('if another sign-in fails with status %i, the current player stays signed in', async (status, known) => {
   await ask('POST', '/local/fail', { path: '/1/me', status, body: {} });
   await choose();
   await vi.waitFor(() => expect(document.querySelector('.gc_alert, #alternateAccountLogin')).toBeTruthy());

@@ -25,16 +25,16 @@ import { opening } from '../ui/screen/opening.ts';
 import { SettingsEdit } from './editForm.ts';
 import './texts.ts';
 
-/** The one who plays is one of them. */
+/** Maximum number of accounts, including the current one. */
 const MOST = 9;
-/** What the session itself lies in. */
+/** Storage keys of the session itself. */
 const SESSION = ['user', 'owner', 'apiKeys'];
 
 type Names = Record<GamesId, { display: string }>;
 
 const others = (): GamesId[] => theApiKeys.listUsers().filter((userId) => userId !== theUser.userId);
 
-/** Lets another player of this device go on here. Where nobody else is known, somebody can sign in. */
+/** Lets the player switch to another account on this device. If there is none, they can add one. */
 export function showSwitchableAccounts(): void {
   const userIds = others();
   const answered = opening();
@@ -46,7 +46,7 @@ export function showSwitchableAccounts(): void {
     );
 }
 
-/** The other players of this device, each a tap away. */
+/** The other accounts on this device. A tap switches to one of them. */
 class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
   private readonly list = make('ul', 'rows');
 
@@ -70,7 +70,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
     const row = make('li', 'listRow', enter, forget);
     forget.ariaLabel = string('labelRemoveAccount', name);
     fyn_portrait.on(face, { userId });
-    // The name beside it says who that is.
+    // The name beside the picture is enough for screen readers.
     face.ariaHidden = 'true';
     onClick(enter, () => this.enter(userId));
     onClick(forget, () => {
@@ -147,13 +147,13 @@ interface Change {
 }
 
 /**
- * Puts another player in the place of this one. Until the service lets them in, nothing changes but that the channel is
- * closed: what it would bring meanwhile comes when this player is back.
+ * Switches to another player. Until their sign-in succeeds, the only change is that the message channel is closed. Its
+ * messages arrive when the current player is back.
  */
 function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): void {
   const answered = busyInAnyCase(layer);
   const listening = Tuber._started;
-  // It may have been renewed since the start.
+  // The key may have been renewed since the game started.
   if (http.apiKey) theApiKeys.set(theUser.userId, http.apiKey);
   Tuber.stop();
   signIn(
@@ -172,13 +172,13 @@ function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): 
   );
 }
 
-/** What the player has set on other devices. */
+/** Takes over the settings that the player has changed on other devices. */
 function takeUp(values: Record<string, unknown>): void {
   const own = new Set([...SESSION, ...privateCaches().map(({ _key }) => _key)]);
   for (const [key, value] of Object.entries(values)) if (!own.has(key)) localStorage.setItem(key, value);
 }
 
-/** The service knows then who belongs together. */
+/** Tells the server which accounts are used on the same device. */
 const tellAliases = (): void =>
   fyn.api.trackSwitchableAccounts(
     Object.fromEntries(others().map((userId) => [userId, 1])),

@@ -9,12 +9,12 @@ import './texts.ts';
 
 export interface EditOptions extends DialogOptions {
   description: Content;
-  /** What the button says. */
+  /** Text of the button. */
   button: string;
-  /** The address as it is known. */
+  /** The current email address. */
   current: string;
   email: boolean;
-  /** Asks for the password, and with `passConfirm` for a new one, twice. */
+  /** Asks for the password. With `passConfirm`, it asks for a new one, twice. */
   pass: boolean;
   passConfirm: boolean;
 }
@@ -25,10 +25,12 @@ export interface Credentials {
   passConfirm: string;
 }
 
-/** Only what cannot be one: "anna+farm@home.example" is an address, and the service knows the rest. */
+/**
+ * Only rejects what cannot be an address. For example, "anna+farm@home.example" is valid. The server checks the rest.
+ */
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
-/** Asks for an e-mail address, a password, or both. Who opens it does what they are for, and closes it. */
+/** Asks for an email address, a password, or both. The caller uses them and closes the form. */
 export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialog<O> {
   static override defaults = {
     ...fyn_dialog.defaults,
@@ -38,7 +40,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     pass: false,
     passConfirm: false,
   };
-  /** Everything is there, and looks right. */
+  /** Raised when all fields are valid. */
   readonly submitted = new Signal<Credentials>();
   private readonly fields = new Map<keyof Credentials, fyn_textbox>();
   private readonly form = make('form');
@@ -56,14 +58,14 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     if (passConfirm) this.ask('pass', string('textNewPassword'), 'new-password');
     else if (pass) this.ask('pass', string('textPassword'), 'current-password');
     if (passConfirm) this.ask('passConfirm', string('textAgain'), 'new-password');
-    // Password keepers look for a form, and for whose password it is.
+    // Password managers need a form, and the user name for the password.
     if (!email) this.form.prepend(whose(current));
     $body.append(this.form, trouble);
     this.addButton({ id: 'submit', text: button });
     this.follow(undefined);
   }
 
-  /** What has gone wrong, one line for each. Who has closed the form meanwhile hears it, too. */
+  /** Shows error messages, one per line. If the player has closed the form, they appear in a toast. */
   tell(...lines: string[]): void {
     if (!this.element.isConnected) return smokeySimple(lines.join('\n'));
     setContent(this.trouble, lines.join('\n'));
@@ -84,7 +86,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     this.form.append(field.element);
   }
 
-  /** Leads from one field to the next, and from the last one on. */
+  /** Moves the focus to the next field, or submits the form after the last one. */
   private follow(id: keyof Credentials | undefined): void {
     const ids = [...this.fields.keys()];
     const next = ids[id ? ids.indexOf(id) + 1 : 0];
@@ -92,7 +94,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     else this.onAction();
   }
 
-  /** The Enter key comes here past the button. */
+  /** The Enter key does not use the button, so pending requests have to be checked here. */
   protected override onAction(): void {
     if (isBusy(this)) return;
     const read = (id: keyof Credentials): string => this.fields.get(id)?.text() ?? '';

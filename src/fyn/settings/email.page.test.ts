@@ -23,7 +23,7 @@ const field = (id: string): HTMLInputElement => {
 };
 const submit = (): void => press(document.querySelector<HTMLElement>('#settingsEdit #submit') as HTMLElement);
 
-test('who has neither address nor password is asked for both, and what was taken is not sent again', async () => {
+test('a player without address and password is asked for both, and an accepted password is not sent again', async () => {
   new User();
   theUser.set({ userId: 'me' });
   vi.spyOn(fyn.api, 'getPending').mockImplementation((found: (found: object) => void) => found({}));
@@ -52,7 +52,7 @@ test('who has neither address nor password is asked for both, and what was taken
   ]);
 });
 
-test('Enter sends an address once, however often it is pressed', () => {
+test('pressing Enter several times sends an address once', () => {
   const sent = vi.spyOn(fyn.api, 'setEmail').mockImplementation(() => {});
   const form = SettingsEdit.on(make('div'), { button: 'Done', email: true, current: 'me@farm.example' });
   form.submitted.hear(({ email }) => setEmail(form, email));
@@ -61,7 +61,7 @@ test('Enter sends an address once, however often it is pressed', () => {
   expect(sent).toHaveBeenCalledOnce();
 });
 
-test('who has something else before them hears the reason alone', async () => {
+test('if a dialog is open, the player only sees the reason', async () => {
   showModal(document.createElement('p'));
   auditEmail('Presents!');
   await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toBe('Presents!'));

@@ -17,7 +17,7 @@ import { type Credentials, SettingsEdit } from './editForm.ts';
 import { changePassword } from './password.ts';
 import './texts.ts';
 
-/** Changes the player's address. The form says why where the service refuses it. */
+/** Changes the player's address. If the server refuses it, the form shows why. */
 export function setEmail(form: SettingsEdit, email: string, done: () => void = () => {}): void {
   const { userId } = theUser;
   const answered = busyInAnyCase(form);
@@ -34,11 +34,10 @@ export function setEmail(form: SettingsEdit, email: string, done: () => void = (
 }
 
 /**
- * Asks for an address that the player can confirm, and says why. Who has something else before them hears the reason
- * alone.
+ * Asks for an address that the player can confirm, and says why. If a dialog is open, the player only sees the reason.
  */
 export function auditEmail(reason?: string | Html): void {
-  // What leads here may be closing.
+  // The dialog that has led here may be closing.
   queueMicrotask(() => ask(reason));
 }
 
@@ -60,7 +59,7 @@ function ask(reason?: string | Html): void {
       }),
     ),
   );
-  // An address that has been entered, but not confirmed yet.
+  // The player may have entered an address without confirming it yet.
   fyn.api.getPending(
     (pending) => open(pending.email ?? email),
     () => open(email),
@@ -68,7 +67,7 @@ function ask(reason?: string | Html): void {
 }
 
 class EmailPrompt extends SettingsEdit {
-  /** The password that the service has taken already: it is not sent twice. */
+  /** The password that the server has already accepted. It is not sent again. */
   private password = '';
 
   protected override create(): void {
@@ -79,7 +78,7 @@ class EmailPrompt extends SettingsEdit {
     this.submitted.hear((typed) => this.save(typed));
   }
 
-  /** The address comes last: with it, the prompt has done its work. */
+  /** Saves the address last, because that closes the form. */
   private save({ email, pass, passConfirm }: Credentials): void {
     if (pass === this.password) return setEmail(this, email);
     const answered = busyInAnyCase(this);

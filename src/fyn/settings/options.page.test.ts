@@ -16,7 +16,7 @@ async function signIn(): Promise<void> {
   fyn.user.isVIP = true;
 }
 
-/** All that there is to switch, wherever it is kept. */
+/** Returns all options, from the device and from the server. */
 const options = (): Promise<Option[]> =>
   new Promise((done, fail) =>
     fyn.api.getUserSettings((settings) => {
@@ -28,7 +28,7 @@ const options = (): Promise<Option[]> =>
 const states = (all: Option[]): Record<string, boolean> =>
   Object.fromEntries(all.map(({ id, on }) => [id, on]));
 
-test('whatever is switched stays so on a new page, and for who signs out and comes back', async () => {
+test('all options keep their state after a reload, and after signing out and in again', async () => {
   await newWorld('options');
   GC.native.hardware = vi.fn();
   await signIn();
@@ -47,7 +47,7 @@ test('whatever is switched stays so on a new page, and for who signs out and com
   expect(failed).not.toHaveBeenCalled();
 });
 
-test('of several taps on a switch the last one counts, and is there for who comes back before the answer', async () => {
+test('after several taps on a switch, the last one counts, and is visible even before the response', async () => {
   await newWorld('options');
   await signIn();
   const settings = (): Promise<UserSettings> =>
@@ -59,7 +59,7 @@ test('of several taps on a switch the last one counts, and is there for who come
   mail()?.set(false, () => {});
   expect(mail()?.on).toBe(false);
   mail()?.set(true, () => {});
-  // The second has overtaken the first, and is sent once more.
+  // The second request has overtaken the first, so it is sent again.
   await vi.waitFor(() => expect(put).toHaveBeenCalledTimes(3));
   await vi.waitFor(async () => expect(await settings()).toMatchObject({ PushNotifyMail: 0 }));
 });

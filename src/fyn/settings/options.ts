@@ -7,7 +7,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import './texts.ts';
 
-/** Something that is on or off. */
+/** A setting that is on or off. */
 export interface Option {
   id: string;
   text: string;
@@ -16,7 +16,7 @@ export interface Option {
   set: (on: boolean, failed: () => void) => void;
 }
 
-/** Notices that a phone shows: 1 keeps one of them away. */
+/** Prefix of the settings for push notifications. The value 1 turns a notification off. */
 const PUSH = 'PushNotify';
 
 type Switches = Pick<
@@ -24,7 +24,7 @@ type Switches = Pick<
   'audio' | 'timer' | 'regularFeed' | 'superFeed' | 'vorev' | 'snow' | 'hw' | 'heirloom'
 >;
 
-/** What this device remembers, with what holds before anybody has chosen. */
+/** Returns the options that are stored on this device, with their default values. */
 export function gameOptions(heirlooms: boolean, callback: (options: Option[]) => void): void {
   const usual: Switches = {
     audio: 1,
@@ -56,13 +56,13 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
 interface Wish {
   on: boolean;
   failed: () => void;
-  /** An answer to an earlier session never comes. */
+  /** Responses for an earlier session never arrive. */
   session: object;
-  /** The service has yet to take it up. Who leaves and comes back finds it so all the same. */
+  /** True until the server has confirmed the change. If the player leaves and comes back, they see their choice. */
   isOpen: boolean;
 }
 
-/** What the player has last made of each switch. */
+/** The player's latest choice for each switch. */
 const wishes = new Map<string, Wish>();
 
 function wishFor(id: string): Wish | undefined {
@@ -75,7 +75,7 @@ export interface ServerOptions {
   user: Option[];
 }
 
-/** What the service keeps for the account, whatever it knows. */
+/** Returns all options that the server stores for the account. */
 export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.keys(settings).map((id): Option => {
     const wish = wishFor(id);
@@ -92,7 +92,7 @@ export function serverOptions(settings: UserSettings): ServerOptions {
 function send(id: string, { on }: Wish): void {
   const settled = (isSaved: boolean): void => {
     const wish = wishFor(id);
-    // On its way to the service, what the player has chosen since may have overtaken it.
+    // The player has changed the switch again. That request may have overtaken this one, so it is repeated.
     if (wish && wish.on !== on) return send(id, wish);
     if (!wish?.isOpen) return;
     wish.isOpen = false;
@@ -101,7 +101,7 @@ function send(id: string, { on }: Wish): void {
     wish.failed();
   };
   const failed = (): void => settled(false);
-  // An answer may have been lost on its way: the service knows what has become of it.
+  // The response may have been lost, so the saved value is loaded.
   const doubt = (): void => fyn.api.getUserSettings((stored) => settled(isOn(id, stored) === on), failed);
   fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, () => settled(true), doubt);
 }

@@ -3,7 +3,7 @@ import { failureText } from '../../kp/errors.ts';
 import { theUser } from '../../vod/users.ts';
 import { fyn } from '../fyn.ts';
 
-/** Changes the player's password, which they have typed twice. Either callback gets what to tell them. */
+/** Changes the player's password, which they have typed twice. Both callbacks get a message for the player. */
 export function changePassword(
   [typed, again]: readonly [string, string],
   success: (text: string) => void,

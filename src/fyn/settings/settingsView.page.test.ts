@@ -16,7 +16,7 @@ function find<E extends Element = HTMLElement>(selector: string): E {
   return found;
 }
 
-test('what is switched while a new address is taken up stays so', async () => {
+test('a switch that the player changes while a new address is being saved keeps its state', async () => {
   await newWorld('settings');
   stage();
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
@@ -24,7 +24,7 @@ test('what is switched while a new address is taken up stays so', async () => {
   showSettings();
   const notice = (): HTMLElement => find('[data-sid="PushNotifyMail"] .toggle');
   await vi.waitFor(notice);
-  // Whoever asks now hears late what is true by now.
+  // Delays the response, so that it is outdated when it arrives.
   const { getUserSettings } = fyn.api;
   vi.spyOn(fyn.api, 'getUserSettings').mockImplementation((success, fail) =>
     getUserSettings((known: UserSettings) => setTimeout(success, 500, known), fail),

@@ -41,7 +41,7 @@ interface Row {
   press: () => void;
 }
 
-/** Where the player sets the game, their notices and their account. */
+/** Settings for the game, notifications and the player's account. */
 class SettingsView extends Screen {
   private readonly place = make('div');
 
@@ -90,7 +90,10 @@ class SettingsView extends Screen {
     if (new URLSearchParams(location.search).get('password') === '1') this.askForPassword();
   }
 
-  /** A change of it draws nothing else anew: what the player is switching meanwhile would go back. */
+  /**
+   * A change of the account redraws this group only. Redrawing the switches could revert one that the player has just
+   * changed.
+   */
   private account(): HTMLElement {
     const entries = (): HTMLElement[] => accountEntries(again).map((entry) => this.accountRow(entry));
     const again = this.whileHere(() => setContent(partsOf(section, 'rows').rows, ...entries()));
@@ -110,7 +113,7 @@ class SettingsView extends Screen {
     return row;
   }
 
-  /** A link from a letter leads here. It counts once. */
+  /** The player has followed a link from an email. The form opens once, and not again after a reload. */
   private askForPassword(): void {
     const address = new URL(location.href);
     address.searchParams.delete('password');
@@ -176,7 +179,7 @@ function rows(): Row[] {
   return all.filter((row) => row !== false);
 }
 
-/** What is known of the player is read anew. They stay signed in. */
+/** Clears the player's cached data and reloads the game. The player stays signed in. */
 function restart(): void {
   leaveGame(() => {
     clearTrophyCache();
@@ -194,20 +197,20 @@ function askToDelete(): void {
   });
 }
 
-/** For testers: what the device has stored. */
+/** For testers: shows the settings that are stored on the device. */
 function showStored(): void {
   getStaticVars((settings) =>
     showNotification({ title: html`config`, msg: html`<pre>${JSON.stringify(settings, null, 2)}</pre>` }),
   );
 }
 
-/** The game has one switch, and what looks at the device from outside another. */
+/** Toggles two flags: one for the game, and one for external tools that inspect the device. */
 function toggleDebug(): void {
   CONFIG.debug = CONFIG.debug ? 0 : 1;
   setStaticVar('debug', CONFIG.debug);
   const debugOn = localStorage.getItem('debugOn') === 1 ? 0 : 1;
   localStorage.setItem('debugOn', debugOn);
-  // One toast takes the place of another: only together can both be read.
+  // A toast replaces the previous one, so both texts are in one.
   smokeySimple(html`Debug is ${CONFIG.debug ? 'on' : 'off'}<br>Debug Mode ${debugOn ? 'On' : 'Off'}`);
 }
 

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What players can set, and what they say of their account. */
+/** Texts of the settings, and about the player's account. */
 const texts = {
   labelGameSettings: 'The game',
   labelAccount: 'Your account',
@@ -41,7 +41,7 @@ const texts = {
   msgTwitterConnected: 'Twitter is connected.',
   labelVersion: 'Version {0}',
 
-  // Other accounts of the device, and an address to confirm.
+  // Other accounts on the device, and confirming an address.
   titleSwitchAccount: 'Switch account',
   titleAlternateAccountLogin: 'Add an account',
   labelAddAccount: 'Add an account',

@@ -49,14 +49,14 @@ import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
-/** By then, the first screen has asked for its pictures. */
+/** Milliseconds after which the first screen has requested its pictures. */
 const FIRST_SCREEN = 300;
 const ROOMS_DELAY = 2000;
 const nothing = (): void => {};
 
-/** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
+/** Starts the game for the signed-in player: when the page loads, and after each later sign-in. */
 export function start(game: TheGame): void {
-  // For what looks at the page from outside: the game itself has a switch in its settings.
+  // Tools outside the game read this value. The game has its own debug setting.
   localStorage.setItem('debugMode', 0);
   takeUpPlayer();
   fyn.api.onSignedOut = () => onError()(401);
@@ -66,11 +66,11 @@ export function start(game: TheGame): void {
   getUser(() => reveal(game));
 }
 
-/** Also called when the player has tried again after a failure. */
+/** Shows the game. Runs again when the player retries after a failure. */
 function reveal(game: TheGame): void {
   Tuber.isDue = !game.url.query.read;
   if (Tuber.isDue) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
-  // Who comes for a film that pays is shown nothing else.
+  // A player who comes to watch a rewarded video is not greeted.
   if (game.url.query.rewardedVideo === undefined) theCrons.once('greeting', tellNews, GREETING_DELAY);
   const { userId } = theUser;
   forumMod(
@@ -81,7 +81,7 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  // What the first taps wait for.
+  // Loads the modules that the first taps need.
   void loadAhead(FIRST_ROOMS);
   theStoreSummary.preload([SALES]);
   theFriends.get(userId, (friends) => thePresence.get(friends, nothing), nothing);
@@ -92,7 +92,7 @@ function reveal(game: TheGame): void {
   if (screen) screen.style.visibility = 'visible';
   endLoading();
   getStaticVars((settings) => {
-    // Another player of this device has nothing to do with it.
+    // Only the player who has started the payment can complete it.
     if ((settings.pin || settings.wpin) && settings.asker === theUser.userId) resumePayment(settings);
   });
   const { referrer } = GC.native;
@@ -102,15 +102,15 @@ function reveal(game: TheGame): void {
   }
 }
 
-/** Says that a screen, an answer or a long list is on its way. */
+/** Elements that exist while a screen, a response or a long list is loading. */
 const AWAITED = '#wait, #fynLoader, .onTheWay';
 
-/** What would take the connection and the processor from what the player waits for. */
+/** Loads less urgent data once nothing is loading that the player waits for. */
 function bringMore(game: TheGame): void {
   const bring = (): void => {
     if (document.querySelector(AWAITED)) return bringMore(game);
     const main = document.getElementById('main');
-    // The land at the foot of all screens but the farm.
+    // The landscape at the bottom of all screens except the farm.
     if (main) dress(main, 'countryside');
     game.loadLater();
     theStoreSummary.preload();
@@ -118,22 +118,25 @@ function bringMore(game: TheGame): void {
   theCrons.once('more', () => afterPictures(bring), FIRST_SCREEN);
 }
 
-/** The machines of those who work on the game show in the console what it knows. */
+/** Opens the developers' tools in the browser console, except in production. */
 async function showTools(): Promise<void> {
   if (isProduction()) return;
   const { openConsole } = await import('./console/console.ts');
   openConsole();
 }
 
-/** Whoever closes the makers' news, and does not follow them to another screen, is greeted, too. */
+/**
+ * Shows the developers' news, if any, and then the greeting. A player who has followed the news to another screen is
+ * not greeted.
+ */
 function tellNews(): void {
   if (isOccupied()) return;
   checkBroadcast(greet, () => theCrons.once('greeting', whileThere(greet), GREETING_DELAY));
 }
 
 /**
- * One greeting is enough: the offer for the start, or the makers' other game where there is none. Who has only just come
- * is shown around instead.
+ * Shows a single greeting: the starter offer, or else the sister game. During their first hour, new players see the
+ * tutorial instead.
  */
 function greet(): void {
   if (date(theUser.get().created).getTime() + HOUR > now()) return;
@@ -141,13 +144,13 @@ function greet(): void {
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
-/** Signs the player out, and waits for the next one. */
+/** Signs the player out, and opens the sign-in. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
   theApiKeys.del(theUser.userId);
   leave();
   const screen = document.getElementById('FYN');
-  // Its bars would open the wallet of nobody.
+  // While nobody is signed in, the bars must not respond: there is no wallet to open.
   screen?.toggleAttribute('inert', true);
   signOut(User.instance, () => {
     screen?.toggleAttribute('inert', false);
@@ -160,7 +163,7 @@ export function changePlayer(game: TheGame): void {
   start(game);
 }
 
-/** Ends what the player has been doing. */
+/** Stops everything that belongs to the current player. */
 function leave(): void {
   letGoOfPlayer();
   endBusy();
@@ -181,17 +184,17 @@ function followDevice(): void {
   followsDevice = true;
   shareMessages();
   followStorage();
-  // Any answer tells the time.
+  // After a change of the device's clock, any response from the server corrects the time.
   watchClock(() => User.instance.loggedIn() && theWallet.refresh());
   followOtherTabs();
   followDeeds();
-  // Only the phone app raises it.
+  // Only the phone app sends this event.
   document.addEventListener('backbutton', onBackKeyDown);
 }
 
 /**
- * The phone's back button closes what lies on top, or goes back. At home, and where the sign-in begins, it leaves the
- * game.
+ * The phone's back button closes the topmost dialog, or else goes back. On the player's own farm and on the first page
+ * of the sign-in, it exits the game.
  */
 function onBackKeyDown(): void {
   const layer = topLayer();

@@ -10,8 +10,8 @@ import { APP } from './shell.ts';
 const nothing = (): void => {};
 
 /**
- * Has on its way what the next steps of the start will ask for. On a slow connection each of them would wait for its
- * answer in turn.
+ * Sends requests whose responses the next steps of the startup need. On a slow connection, each step would otherwise
+ * wait for its own request.
  */
 export function askAhead(user: User): void {
   http.ahead(() => {

@@ -24,12 +24,12 @@ declare global {
   }
 }
 
-/** The names by which pages and the phone app's own scripts wait for the framework, and for the game. */
+/** Bundle names that pages and the phone app's scripts wait for: the framework and the game. */
 const BUNDLES = ['/gc/kp/static/widgets/widgets', '/gc/kp/static/games/fyn'];
-/** The game's page as a messenger opens it, with its own script, which vouches for the player. */
+/** The game's page inside a messenger app. It has its own script, which identifies the player. */
 const KIK_PAGE = '/fyn5/index-kik.html';
 
-/** Runs first on the game's page: finds out where it is, and starts the game there. */
+/** The entry point of the game's page. Redirects to the right address if necessary, or else starts the game. */
 export function boot(): void {
   followPictures();
   Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
@@ -46,12 +46,12 @@ export function boot(): void {
   loadOutside();
   openPackOf('start');
   const { kikScriptUrl } = settings;
-  // Who plays is asked for early, and the messenger has to be there by then.
+  // The startup soon asks who the player is, so the messenger's script must be loaded first.
   if (!inMessenger() || !kikScriptUrl) return startFYN();
   askOutside((answered) => Core.include(kikScriptUrl, answered(startFYN), answered(startFYN)), startFYN);
 }
 
-/** Sends the page to where it belongs. Then it starts there, and not here. */
+/** Redirects the page to its proper address, and returns whether it does. The game then starts there. */
 function leaves(production: boolean): boolean {
   const path = host.nativeShell.isNative ? '/fyn5cap/' : '/fyn5/';
   const secure = !production || location.protocol === 'https:';
@@ -66,14 +66,14 @@ function leaves(production: boolean): boolean {
 
 const inMessenger = (): boolean => location.pathname === KIK_PAGE;
 
-/** Outside parties that the operator works with. The game starts without waiting for them. */
+/** Loads third-party scripts for statistics, videos and ads. The game starts without waiting for them. */
 function loadOutside(): void {
   if (!inMessenger()) GA.start();
   if (settings.videoAdsUrl) Core.include(settings.videoAdsUrl);
   if (settings.adTagsUrl) startAds();
 }
 
-/** Addresses of files that a service still gives without HTTPS are asked for with it. */
+/** Makes the browser use HTTPS for files whose addresses a server still returns without it. */
 function secureRequests(): void {
   const policy = make('meta');
   policy.httpEquiv = 'Content-Security-Policy';
@@ -81,7 +81,7 @@ function secureRequests(): void {
   document.head.append(policy);
 }
 
-/** Shows a line to somebody who looks for a fault on a device. */
+/** Shows a message on devices with the debug setting. */
 function zelvDebug(message: string): void {
   getStaticVars(({ debug }) => {
     if (debug) showSysInfo(html`${message}`, guid());

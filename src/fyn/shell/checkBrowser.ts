@@ -16,7 +16,7 @@ import { ask } from '../ui/dialogs/ask.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { endLoading } from './loadingScreen.ts';
 
-/** Reads how the service wants the game to be. Without an answer, the game goes on with what it has. */
+/** Reads the game's configuration from the server. Without a response, the game uses its defaults. */
 export function configure(
   query: Query,
   subscription: string | undefined,
@@ -37,7 +37,7 @@ export function configure(
   );
 }
 
-/** The start ends here: the player needs another browser. */
+/** Ends the startup with a message that the player needs another browser. */
 export function refuseBrowser(): void {
   endLoading();
   const layer = make('div', 'centerChild', make('div', 'blackWarning', dict('errorBrowser')));
@@ -57,13 +57,13 @@ export function _version(success: (version?: string) => void, fail: () => void):
 
 interface Update {
   version?: string;
-  /** The player cannot decline it. */
+  /** The player cannot decline the update. */
   force?: 1;
   url?: string;
 }
 const updateShape = record<Update>({}, { version: id, force: mark, url: text });
 
-/** Learns what the phone app can do, and offers its update. */
+/** Finds out which features the phone app has, and offers its update. */
 export function checkVersion(game: GameConfig, next: Next): void {
   const take = (version?: string): void => {
     if (!version) return next();
@@ -79,7 +79,10 @@ export function checkVersion(game: GameConfig, next: Next): void {
   _version(take, () => next());
 }
 
-/** The question comes back after a yes: a store may not open, or lead back without the update. */
+/**
+ * Offers an update. The question returns after a yes, as the store may fail to open, or the player may come back
+ * without the update.
+ */
 function offer(update: Update, next: Next): void {
   const { force, url } = update;
   const question = string(force ? 'msgUpgradeForce' : 'msgUpgrade');

@@ -3,7 +3,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { dressAlert, dressWait, silenceWait } from './dialogs.ts';
 
-test('a message that comes while another is up ends with that one', () => {
+test('an alert that arrives while another one is open ends when that one closes', () => {
   for (let run = 0; run < 2; run++) dressAlert();
   const signedOut = vi.fn();
   const first = Alert.start('Sorry!', 'The harvest has failed.');
@@ -15,7 +15,7 @@ test('a message that comes while another is up ends with that one', () => {
   expect(document.querySelectorAll('.gc_alert')).toHaveLength(0);
 });
 
-test('the busy indicator is silent until its picture has come, however often the start runs', () => {
+test('the busy indicator stays hidden until its picture is loaded, even if the startup runs again', () => {
   silenceWait();
   expect(Wait.start('Loading...')).toBeUndefined();
   for (let run = 0; run < 2; run++) dressWait();

@@ -7,19 +7,19 @@ import { getAssetImage } from '../pictures.ts';
 import { fyn_xclose } from '../ui/controls/buttons.ts';
 import { waveStrip } from '../ui/dialogs/popup.ts';
 
-/** How the framework's dialogs look in the game. Each is dressed once, however often the start runs. */
+/** Adapts the framework's dialogs to the design of the game. Each is adapted once, however often the startup runs. */
 
 let silenced: typeof Wait.start | undefined;
 let waitDressed = false;
 let alertDressed = false;
 
-/** While the loading bar is the only thing on the page, nothing else says that the game is busy. */
+/** Hides the busy indicator while the loading bar is the only thing on the page. */
 export function silenceWait(): void {
   silenced ??= Wait.start;
   Wait.start = () => undefined;
 }
 
-/** Shows the busy indicator again, from now on with the game's own picture. */
+/** Shows the busy indicator again, now with the game's own picture. */
 export function dressWait(): void {
   if (silenced) Wait.start = silenced;
   silenced = undefined;
@@ -35,7 +35,7 @@ export function dressWait(): void {
   };
 }
 
-/** Gives alerts the game's frame. One that comes while another is up is not shown, and ends with that one. */
+/** Gives alerts the game's frame. While an alert is open, others are not shown; their callbacks run when it closes. */
 export function dressAlert(): void {
   if (alertDressed) return;
   alertDressed = true;

@@ -7,7 +7,7 @@ import { getUrlPrefix } from '../host.ts';
 const NT = '/gc/kp/static/nt/';
 const ARABIC = 'Hacen Saudi Arabia';
 
-/** The game's typefaces: the file of each, and the one that knows Arabic letters. */
+/** The game's typefaces: the file of each, and the file for Arabic letters. */
 const FONTS: [typeface: string, file: string, arabic?: string][] = [
   ['londrina', 'londrinasolid-regular-webfont', `${ARABIC} XL`],
   ['maiden', 'MaidenOrange-webfont', `${ARABIC} XL`],
@@ -21,24 +21,24 @@ const FONTS: [typeface: string, file: string, arabic?: string][] = [
   ['foundation-icons', 'foundation-icons'],
 ];
 
-/** What the Arabic typefaces lack: they know no other letters, digits or signs. */
+/** The characters that the Arabic typefaces lack: other letters, digits and punctuation. */
 const LATIN = { unicodeRange: 'U+0-24F, U+2012-2044' };
 
 export const FONT_COUNT = FONTS.length;
 
-/** The first screen can be read without these: it does not wait for them. */
+/** The first screen is readable without these typefaces, so it does not wait for them. */
 const LATER = ['yanone', 'tiza', 'foundation-icons'];
-/** No sheet of the game writes in these. Where some text does all the same, the browser asks for them. */
+/** No stylesheet of the game uses these typefaces. The browser loads them only if some text does. */
 const AT_HAND = ['maiden', 'archit', 'bangers'];
 
-/** Loads the typefaces, and tells of each that is there. */
+/** Loads the typefaces. Calls `advance` after each, and `done` at the end. */
 export function loadFonts(advance: () => void, done: () => void): void {
   const arabic = Utils.languageId() === 'ar';
   if (arabic) {
     document.body.classList.add('arabic');
     document.documentElement.dir = 'rtl';
   }
-  // The phone app has no typefaces among its files.
+  // The phone app contains no font files.
   const folder = GC.native.ready ? location.origin + NT : NT;
   each_a(
     FONTS,
@@ -55,18 +55,21 @@ export function loadFonts(advance: () => void, done: () => void): void {
         next();
       } else loadFont(typeface, address, next);
       if (file !== latin) declareFont(typeface, folder + latin, LATIN);
-      // Bold words within a text. Arabic has no such letters: the browser thickens those of the next typeface.
+      // Bold words within a text. There is no bold Arabic file: the browser thickens the letters of the next typeface.
       if (typeface === 'oxygenBold') declareFont('oxygen', folder + latin, { ...LATIN, weight: '700' });
     },
     () => done(),
   );
 }
 
-/** Has the others at hand before a screen needs them. One that cannot be had is asked for again by its text. */
+/**
+ * Loads the remaining typefaces before a screen needs them. If one fails, the browser requests it again when a text
+ * uses it.
+ */
 export function loadOtherFonts(): void {
   for (const font of document.fonts) if (LATER.includes(font.family)) font.load().catch(() => {});
 }
 
-/** An earlier start of the game on this page may have loaded it. */
+/** An earlier startup on this page may have loaded it. */
 const isThere = (typeface: string): boolean =>
   [...document.fonts].some(({ family, status }) => family === typeface && status !== 'error');

@@ -16,7 +16,7 @@ const BROKEN = 'data:image/gif,none';
 let gallery: Gallery;
 
 beforeEach(() => {
-  // Closed by a player, the alert would lead away from the page.
+  // Resets the alert without closing it, as closing it would leave the page.
   stage();
   Alert.$alert = undefined;
   resources.images = {};
@@ -25,7 +25,7 @@ beforeEach(() => {
   gallery.build(shellList(), {}, asIs);
 });
 
-test('the start loads what the first screens need, with the pictures that a client has of its own', () => {
+test("the startup loads the pictures of the first screens, and uses a client's own ones", () => {
   const own = {
     wave: '/own/wave.png',
     greenBg: '/own/green.png',
@@ -40,14 +40,14 @@ test('the start loads what the first screens need, with the pictures that a clie
   });
   expect(Object.keys(list)).not.toContain('nothing');
   expect(list).not.toHaveProperty('fyn_logo');
-  // A farm can name them before they are there.
+  // The farm may use them before they are loaded.
   expect(resources.images).toMatchObject({
     fyn_logo: '/own/logo.png',
     alert: '/gc/kp/static/images/alert.png',
   });
 });
 
-test('the pictures of a carrier, which the start loads, hold', () => {
+test("a carrier's own pictures, loaded at startup, are not replaced later", () => {
   const own = ['alert', ...EMOTES];
   for (const key of own) {
     resources.images[key] = DOT;
@@ -58,7 +58,7 @@ test('the pictures of a carrier, which the start loads, hold', () => {
   expect(own.map((key) => resources.images[key])).toEqual(own.map(() => DOT));
 });
 
-test('a group that cannot be had says so, and is tried again', async () => {
+test('a group of pictures that fails to load shows an error, and can be loaded again', async () => {
   const opened = vi.fn();
   gallery.load('auction', { retina_wood: DOT, auctioneer: BROKEN }, opened);
   expect(Wait.busy()).toBe(true);
@@ -71,7 +71,7 @@ test('a group that cannot be had says so, and is tried again', async () => {
   expect(opened).toHaveBeenCalledTimes(2);
 });
 
-test('a group that a long gap has kept away is offered again, as whatever else a screen needs', async () => {
+test('a group of pictures that fails during a connection failure offers to try again', async () => {
   vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
   unheard();
   const offer = vi.spyOn(trouble, 'offerRetry').mockReturnValue();
@@ -82,7 +82,7 @@ test('a group that a long gap has kept away is offered again, as whatever else a
   heard();
 });
 
-test('groups that share pictures and load at once call back each, and share what is there', async () => {
+test('groups that share pictures can load at the same time, and each calls back', async () => {
   const opened: string[] = [];
   const pictures = { retina_wood: DOT, fish_bg: DOT, auctioneer: DOT };
   for (const name of ['fish', 'auction', 'fish']) gallery.load(name, pictures, () => opened.push(name));

@@ -14,7 +14,7 @@ import { gameList } from '../pictureList.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
 
-/** Opens one of the packs that the page names, once. The phone app has the pictures among its own files. */
+/** Opens one of the picture packs that the page links to, once. The phone app contains the pictures as files. */
 export function openPackOf(name: PackName): void {
   const pack = document.querySelector<HTMLLinkElement>(`link[rel="${name}-pack"]`);
   if (!pack || GC.native.ready) return;
@@ -22,17 +22,17 @@ export function openPackOf(name: PackName): void {
   openPack(pack.href);
 }
 
-/** All pictures of the game: those that the start loads, and those that wait for their screens. */
+/** All pictures of the game: those that load at startup, and those that load with their screens. */
 export class Gallery {
   private all: Assets = {};
-  /** Groups that no screen has had yet. On the web only: the phone app has all files at hand. */
+  /** Groups of pictures that no screen has loaded yet. Only on the web, as the phone app contains all files. */
   private defer: Map<string, Assets> | undefined;
-  /** What comes while the player looks at the first screen. */
+  /** Pictures that load while the player looks at the first screen. */
   private later: Assets = {};
-  /** Pictures that load when they are shown, trophies above all. */
+  /** Pictures that load when they are displayed, mostly trophies. */
   private mTrophies: Assets = {};
 
-  /** What the start loads. The player's own pictures take the place of those with the same key. */
+  /** Returns the pictures to load at startup. The ones in `own` replace those with the same key. */
   build(shell: Assets, own: Assets, native: (pictures: Assets) => Assets): Assets {
     const { XbuttonBlue, fb, ...ofShell } = shell;
     ofShell.fyn_logo = `${getUrlPrefix()}/img/fyn_logo.png`;
@@ -45,16 +45,16 @@ export class Gallery {
     this.all = { ...ofShell, ...native(ofGame) };
     if (GC.native.ready) return this.all;
     this.defer ??= groupsOf(this.all);
-    // Markup may show them at any time; who needs them whole asks for their group.
+    // Markup may show single pictures of a group at any time. A screen that needs all of them loads the group.
     for (const group of this.defer.values()) Object.assign(resources.images, group);
     const [first, later] = inTurn(withoutGroups(this.all, this.defer), CONFIG.theme);
     this.later = later;
-    // The farm that is on its way already names some of them.
+    // The farm, which is already loading, uses some of them.
     Object.assign(resources.images, later);
     return first;
   }
 
-  /** Markup then has them from their pack, and draws those that it shows. Until then, each comes from its own address. */
+  /** Makes the later pictures available from their pack. Until then, each loads from its own address. */
   loadLater(): void {
     openPackOf('later');
     for (const [key, file] of withoutOwn(this.later)) {
@@ -66,12 +66,12 @@ export class Gallery {
     this.later = {};
   }
 
-  /** Where a picture lies, whether it has been loaded or not. */
+  /** Returns the path of a picture, whether it is loaded or not. */
   pathOf(key: string): string {
     return String(this.all[key] ?? '');
   }
 
-  /** Loads the pictures of a group, once. When one of them cannot be had, the next call tries again. */
+  /** Loads a group of pictures, once. If a picture fails to load, the next call tries again. */
   load(name: string, overrides: Assets, callback: () => void): void {
     const group = this.defer?.get(name);
     if (!group) return callback();
@@ -96,7 +96,7 @@ export class Gallery {
     );
   }
 
-  /** Makes the trophies known by their address. What the phone app lacks, its server has. */
+  /** Registers the addresses of the trophies. Pictures that the phone app lacks come from its server. */
   hang(): void {
     for (const [key, file] of withoutOwn(this.mTrophies)) {
       const path = String(file);
@@ -110,17 +110,17 @@ export class Gallery {
   }
 }
 
-/** The manifest names pictures only. */
+/** The manifest contains only pictures, so the type assertion is safe. */
 const keep = (key: string, address: string | string[], loaded: Asset | Asset[]): void => {
   resources.images[key] = address;
   resources.$images[key] = loaded as LoadedImage;
 };
 
-/** What is there already is a carrier's own, which the start has loaded in place of ours. */
+/** Skips loaded pictures: these are a carrier's own, which replace the game's. */
 const withoutOwn = (pictures: Assets): [key: string, file: string | string[]][] =>
   Object.entries(pictures).filter(([key]) => !(key in resources.$images));
 
-/** The pictures whose keys pass a test, and the others. */
+/** Splits pictures into those whose keys pass a test, and the others. */
 function split(pictures: Assets, test: (key: string) => boolean): [chosen: Assets, others: Assets] {
   const entries = Object.entries(pictures);
   return [

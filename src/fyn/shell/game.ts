@@ -39,15 +39,15 @@ import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
 import { isNewPlayer } from './newPlayer.ts';
 import { APP, FYN } from './shell.ts';
 
-/** In milliseconds: the first screen has the connection to itself for so long. */
+/** Milliseconds during which only the first screen uses the connection. */
 const FIRST_SCREEN = 2000;
 const nothing = (): void => {};
 
-/** The one game object: the steps that bring Furrowfen from an empty page to its first screen. */
+/** The game object: runs the steps from an empty page to the first screen. */
 export class FYNGame extends FYN implements TheGame {
   private readonly bar = new LoadingBar();
   private readonly gallery = new Gallery();
-  /** After a failure, the start runs again. */
+  /** False when the startup runs again after a failure. */
   private isFirstRun = true;
 
   constructor(mainId: string) {
@@ -123,13 +123,13 @@ export class FYNGame extends FYN implements TheGame {
     super._loadTemplates(next);
   }
 
-  /** New players first see what the game is about. */
+  /** New players first see an introduction. */
   protected override start(): void {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
     this.gallery.hang();
     if (!GC.native.ready) dressWait();
-    // Who is known first sees a farm.
+    // For a signed-in player, the farm loads first.
     if (!this.user.loggedIn()) this.loadLater();
     getStaticVars((remembered) => {
       const known = this.user.loggedIn() && !isNewPlayer();
@@ -147,12 +147,12 @@ export class FYNGame extends FYN implements TheGame {
   onready(): void {
     installWait();
     if (GC.Referrer) redeem(GC.Referrer);
-    // What the player's other tabs hear concerns this one, too, before it listens itself.
+    // Registers before this tab receives messages itself, as other tabs already share theirs.
     Tuber.register(this);
     start(this);
   }
 
-  /** However many have found the session over, the player leaves once. */
+  /** Several requests may find that the session is over, but the player is signed out once. */
   override onSignOut(): void {
     if (!document.getElementById('wizard')) logout(this);
   }
@@ -161,7 +161,7 @@ export class FYNGame extends FYN implements TheGame {
     changePlayer(this);
   }
 
-  /** Whatever is written to the player, or to one of their teams, is the game's. */
+  /** Accepts every message to the player or to one of their teams. */
   override peek(message: TubeMessage): boolean {
     super.peek(message);
     tellLooks(message);
@@ -200,7 +200,7 @@ export class FYNGame extends FYN implements TheGame {
     return false;
   }
 
-  /** The phone app says when the game is in the background; a hidden page goes on. */
+  /** The phone app reports when the game is in the background. On a hidden web page, the game continues. */
   override onPageHide(): void {}
   override onPageShow(): void {}
 
@@ -212,7 +212,7 @@ export class FYNGame extends FYN implements TheGame {
     return CONFIG.me || CONFIG.kik ? 0 : 1;
   }
 
-  /** The service may have pages and ways to sign in of its own for this client. */
+  /** The server may configure its own legal pages and ways to sign in for this client. */
   override loginOptions(): Partial<LoginWizOptions> {
     const options = super.loginOptions();
     const { custom } = this.user;
@@ -231,7 +231,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 }
 
-/** Opens the page in the player's language, else in English. */
+/** Opens the page in the player's language, or else in English. */
 function openPage(pages: Record<string, string> = {}, otherwise: string): void {
   openOutside(safeUrl(pages[Utils.languageId()] ?? pages.en) ?? otherwise);
 }

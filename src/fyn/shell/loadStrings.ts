@@ -9,16 +9,16 @@ import { spoken } from '../ui/words/languages.ts';
 /** The common dictionary, and that of the player's network. */
 const NAMES = ['fyn', 'fyn5'];
 const nothing = (): void => {};
-/** Where the session keeps the language of a link until the player's profile has it. */
+/** Session storage key for the language of a link, until the player's profile contains it. */
 const LINKED = 'lang';
 
-/** A link's language counts from this start on. */
+/** Switches to the language that a link asks for. */
 export function speakAsLinked(language: string): void {
   Utils.languageId(language);
   try {
     sessionStorage.setItem(LINKED, language);
   } catch {
-    // The profile's own language comes back with the next start.
+    // Without session storage, the next startup returns to the language of the profile.
   }
 }
 
@@ -30,7 +30,10 @@ function linkedLanguage(): string | null {
   }
 }
 
-/** Else the player's profile would bring back its own. That is right where nobody has texts in the link's language. */
+/**
+ * Saves the language of a link in the player's profile, which would otherwise restore its own. Does not save a language
+ * without texts.
+ */
 function adopt(user: User, languageId: string): void {
   const settled = (): void => sessionStorage.removeItem(LINKED);
   theLanguages.get((languages) => {
@@ -39,14 +42,14 @@ function adopt(user: User, languageId: string): void {
   }, nothing);
 }
 
-/** Has what `rememberLanguage` and `loadStrings` need on its way. */
+/** Sends the requests whose responses `rememberLanguage` and `loadStrings` need. */
 export function askForStrings(user: User): void {
   if (user.loggedIn()) profile(user.userId, nothing);
   theLanguages.get(nothing, nothing);
   askForDictionaries(user, Utils.languageId(), NAMES);
 }
 
-/** The player's language of choice counts from the next start on. */
+/** Reads the language from the player's profile. It takes effect at the next startup. */
 export function rememberLanguage(user: User, next: Next): void {
   if (!user.loggedIn()) return next();
   const linked = linkedLanguage();
@@ -60,9 +63,9 @@ export function rememberLanguage(user: User, next: Next): void {
   });
 }
 
-/** Lays the game's dictionaries over its own texts. */
+/** Loads the game's dictionaries, which override its built-in texts. */
 export function loadStrings(user: User, language: string, next: Next, advance: () => void): void {
-  // Voices, hyphens and line breaks follow the language of the page.
+  // Screen readers, hyphenation and line breaks depend on the language of the page.
   theLanguages.get((languages) => {
     document.documentElement.lang = spoken(languages, language);
   }, nothing);

@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('the loading screen takes from a theme what there is, and keeps the rest', async () => {
+test('the loading screen uses the pictures that a theme has, and keeps the default for the others', async () => {
   const { src } = await picture(4, 2);
   const asked = vi
     .spyOn(files, 'staticUrl')

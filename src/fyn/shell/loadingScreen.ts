@@ -5,7 +5,7 @@ import { loadImage } from '../../platform/images.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 
-/** The page's first screen, and its honest bar. */
+/** The loading screen of the page, with its progress bar. */
 
 export class LoadingBar {
   private done = 0;
@@ -37,7 +37,7 @@ export function sayLoading(): void {
   if (bar?.nextElementSibling?.tagName !== 'P') bar?.after(make('p', '', string('msgLoading')));
 }
 
-/** Gives the screen the picture and the logo of the configured theme. Where they are missing, the plain ones stay. */
+/** Shows the picture and the logo of the configured theme. If they are missing, the default ones stay. */
 export function dressLoading(): void {
   document.getElementById('prog')?.classList.add('dir');
   const { theme } = CONFIG;
@@ -46,7 +46,7 @@ export function dressLoading(): void {
     void loadImage(files.staticUrl(`${getUrlPrefix()}${name}_${theme}.png`), show);
   load('/land/loading', ({ src }) => {
     const screen = document.getElementById('loading');
-    // Of an upright picture, a wide window shows the part with the farmers.
+    // In a wide window, shows the part of the portrait picture with the farmers.
     if (screen) screen.style.background = `url("${src}") center 66% / cover`;
   });
   load('/img/fyn_logo', ({ src }) => {
@@ -54,7 +54,7 @@ export function dressLoading(): void {
   });
 }
 
-/** Takes the screen away: the game can be seen. */
+/** Removes the loading screen. */
 export function endLoading(): void {
   document.getElementById('loading')?.remove();
 }

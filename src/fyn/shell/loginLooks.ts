@@ -7,7 +7,7 @@ import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
 import { picture } from '../pictures.ts';
 import { fyn_buttonbase } from '../ui/controls/buttons.ts';
 
-/** The looks of the sign-in wizard's buttons. */
+/** The buttons of the sign-in wizard. */
 
 interface Login1Options {
   index: number;
@@ -15,7 +15,7 @@ interface Login1Options {
   msg: string;
 }
 
-/** New here, or not: a title, what it means, and an arrow. */
+/** The choice between new and returning players: a title, an explanation and an arrow. */
 export class fyn_login1 extends fyn_buttonbase<Login1Options> {
   static override defaults: Login1Options = { index: 0, text: '', msg: '' };
 
@@ -34,11 +34,11 @@ interface Login2Options {
   icon: string;
   text: string;
   color: string;
-  /** While it is pressed. */
+  /** The colour while the button is pressed. */
   fcolor: string;
 }
 
-/** One way to sign in, on a ground of its own colour. */
+/** A button for one way to sign in, with its own background colour. */
 export class fyn_login2 extends fyn_buttonbase<Login2Options> {
   static override defaults: Login2Options = { icon: '', text: '', color: '', fcolor: '' };
   private readonly ground = make('canvas');
@@ -78,7 +78,7 @@ export class fyn_login2 extends fyn_buttonbase<Login2Options> {
   }
 }
 
-/** Holds the painted grounds out of sight. The wizard's end removes it. */
+/** Returns an invisible container for the painted backgrounds. It is removed when the wizard ends. */
 function fillBuffer(): HTMLElement {
   const present = document.getElementById('buttonbuffer');
   if (present) return present;

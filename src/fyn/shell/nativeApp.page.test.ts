@@ -20,17 +20,17 @@ test.each([
   ['token=&c=d', 'd'],
   ['utm_source=sms', undefined],
   ['token=t1&c=d', undefined],
-])('of the referrer %s the campaign %s is kept', (referrer, campaign) => {
+])('from the referrer %s, the campaign %s is stored', (referrer, campaign) => {
   const me = new User();
   const ask = vi.spyOn(me, 'get');
   redeem(referrer);
   expect(GC.native.referrer).toBe(campaign);
   theStaticVars.get('fyn5', (settings) => expect(settings?.referrer).toBe(campaign));
-  // Nobody is signed in who could redeem an invitation.
+  // Nobody is signed in, so no invitation can be redeemed.
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('videos are shown once their provider is ready, and news of other kinds is left alone', () => {
+test('videos start when their provider is ready, and other events are ignored', () => {
   const showAds = vi.fn();
   GC.UnityAds = { showAds };
   registerCallbacks();
@@ -45,7 +45,7 @@ test('videos are shown once their provider is ready, and news of other kinds is 
   expect(showAds).toHaveBeenCalledOnce();
 });
 
-test('who leaves twice before answering whether to load anew hears messages again', () => {
+test('messages arrive again if the player leaves the app twice and then declines to reload', () => {
   vi.useFakeTimers();
   new User();
   Tuber._started = true;
@@ -65,7 +65,7 @@ test('who leaves twice before answering whether to load anew hears messages agai
   vi.useRealTimers();
 });
 
-test('the app for iPhones, and no other one, keeps its players from the sister game', () => {
+test('only the iPhone app has no links to the sister game', () => {
   CONFIG.mhUrl = 'https://sister.example/';
   const entries = (apple: boolean): string[] => {
     Object.assign(GC, { apple });

@@ -15,7 +15,7 @@ import { ask } from '../ui/dialogs/ask.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { setStaticVar } from '../ui/screen/deviceSettings.ts';
 
-/** The phone app around the game: its news, how players came to it, and its way into the background. */
+/** Connects the game with the phone app around it: events, referrers, and pause and resume. */
 
 const VIDEO_PAUSE = 180_000;
 const LONG_PAUSE = 3_600_000;
@@ -30,7 +30,7 @@ const videoNews = record<VideoNews>({}, { status: number, action: text, error: t
 
 const NEWS: Record<string, (value: unknown) => void> = {
   amazonPushRegister: () => {
-    // Who signs in later is registered then.
+    // If nobody is signed in, the registration follows after the sign-in.
     const isPlaying = theUser.userId && fyn.user.userId === theUser.userId;
     if (isPlaying && GC.amazon && GC.amazonPushRegId)
       fyn.api.setAmazonPushRegId(GC.amazonPushRegId, ignore, ignore);
@@ -62,7 +62,7 @@ export function registerCallbacks(): void {
   });
 }
 
-/** Keeps the campaign that brought the player, or redeems a friend's invitation. */
+/** Stores the campaign that has brought the player, or redeems a friend's invitation. */
 export function redeem(referrer: string, callback: () => void = ignore): void {
   const last = (kind: RegExp): string | undefined =>
     referrer
@@ -82,14 +82,17 @@ export function redeem(referrer: string, callback: () => void = ignore): void {
   if (!token || !me.loggedIn()) return;
   const done = (): void => {
     GC.Settings?.del('referrer');
-    // The friend who sent it shall be seen.
+    // Fetches the friends again, as the sender of the invitation is now one of them.
     theFriends.del(me.userId);
     callback();
   };
   me.get(path`/sa/api/ClodDale/redeem/${token}`, done, done);
 }
 
-/** In the background the game falls silent, unless a video that pays plays there. */
+/**
+ * Stops messages and timers while the app is in the background. If there are rewarded videos, waits a few minutes, as a
+ * video also pauses the game.
+ */
 export function followPauses(): void {
   let pausedAt = Date.now();
   let question: HTMLElement | undefined;
@@ -109,7 +112,7 @@ export function followPauses(): void {
 let listened = false;
 
 function fallSilent(): void {
-  // Who leaves a second time, with the question still open, has left a silent game.
+  // Keeps its value if the player leaves again while the question is still open: the messages are already stopped then.
   listened ||= Tuber._started;
   Tuber.stop();
   offline(User.instance);

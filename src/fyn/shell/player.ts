@@ -23,14 +23,14 @@ import { startRoutes } from './routes.ts';
 
 const nothing = (): void => {};
 
-/** The key of whom this page has taken up as its player. */
+/** The API key of the current player. */
 let playing: string | null | undefined;
-/** Over when the farm that was asked for ahead is known, or cannot be had. */
+/** Settles when the early request for the farm is complete or has failed. */
 let askedAhead: Promise<unknown> = Promise.resolve();
-/** Whoever plays on while the servers are closed has the rest of the start once a farm is there. */
+/** During maintenance, the startup continues as soon as a farm is drawn. This stops waiting for it. */
 let stopWaiting = nothing;
 
-/** Makes the signed-in player the one who plays here. */
+/** Makes the signed-in user the current player. */
 export function takeUpPlayer(): void {
   const { userId, apiKey } = theUser.get();
   if (apiKey && apiKey === playing) return;
@@ -40,22 +40,25 @@ export function takeUpPlayer(): void {
   fyn.api = createApi();
 }
 
-/** The next player is somebody else, or has signed in anew. */
+/** Resets the current player, before another one signs in or the same one signs in again. */
 export function letGoOfPlayer(): void {
   playing = undefined;
   stopWaiting();
   askedAhead = Promise.resolve();
-  // What is refused from now on concerns nobody here.
+  // Requests that are still pending must not sign out the next player.
   fyn.api.onSignedOut = nothing;
   endRights();
 }
 
-/** Has the player's farm on its way while the start is still busy. Who is not on the maker's portal yet has none before. */
+/**
+ * Requests the player's farm while the startup is still busy. Players without an account on the portal have no farm
+ * yet.
+ */
 export function askForFarm(): void {
   if (!theUser.get().zelvId) return;
   takeUpPlayer();
   askedAhead = read((found, fail) => {
-    // Nobody has told the player yet: the start asks again, as if for the first time.
+    // The player knows nothing of this request, so the startup repeats it and reports the error.
     const refused = (): void => {
       letGoOfPlayer();
       fail();
@@ -66,7 +69,7 @@ export function askForFarm(): void {
 }
 
 /**
- * Reads who plays, and opens the first screen. While the servers are closed the player sees the game all the same, and
+ * Loads the player's data, and opens the first screen. During maintenance, the game opens all the same, and the player
  * can try again.
  */
 export function getUser(ready: () => void): void {
@@ -91,7 +94,7 @@ export function getUser(ready: () => void): void {
   );
 }
 
-/** Everybody has an account on the maker's portal. Who has none yet gets one. */
+/** Every player needs an account on the portal. Creates it if it is missing. */
 function connectPortal(next: (error?: GameError) => void): void {
   if (theUser.get().zelvId) return next();
   setZelvId(
@@ -122,7 +125,7 @@ function readFarm(next: (error?: GameError) => void): void {
   settle(askedAhead, ask, ask);
 }
 
-/** The game goes on without them. */
+/** Loads the emotes. The startup does not wait for them. */
 function readEmotes(next: () => void): void {
   generateEmoteHash(
     () => {},
@@ -131,12 +134,12 @@ function readEmotes(next: () => void): void {
   next();
 }
 
-/** Who has played for a while and still has no name is asked for one. New players choose theirs in the tutorial. */
+/** Asks a player without a name for one. New players choose theirs in the tutorial. */
 function askForName(): void {
   if (isNewPlayer()) return;
   const { userId } = theUser;
   theProfiles.get(userId, (profile) => {
-    // Where the service cannot tell the name, there may be one.
+    // If the profile could not be loaded, the player may have a name.
     if (!profile._empty || profile._untold || theUser.userId !== userId) return;
     void askName();
   });

@@ -6,7 +6,7 @@ import { ask } from '../ui/dialogs/ask.ts';
 
 let dialog: HTMLElement | undefined;
 
-/** Says sorry, and offers to start again. One such dialog is enough. */
+/** Apologises for an error, and offers to reload the game. Only one such dialog is open at a time. */
 export function report(message: string): void {
   const { error, stack } = _stack.submit(message);
   if (dialog?.isConnected) return;

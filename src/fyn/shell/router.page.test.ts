@@ -15,11 +15,11 @@ test.each([
   ['#/auctions/:key/:val', '#/auctions/text/red%20hen', { key: 'text', val: 'red%20hen' }],
   ['#/', '#/', {}],
   ['#/', '#/store', undefined],
-])('the pattern %s reads %s as %o', (pattern, hash, parameters) => {
+])('the pattern %s matches %s with the parameters %o', (pattern, hash, parameters) => {
   expect(match(pattern, hash)).toEqual(parameters);
 });
 
-test('an address opens its screen once, an unknown one leaves the screen, and leads home where there is none', async () => {
+test('an address opens its screen once, and an unknown address opens the root only if there is no screen yet', async () => {
   const home = vi.fn();
   const user = vi.fn();
   router.map('#/', home).map('#/user/:userId', user);

@@ -4,22 +4,22 @@ type Parameters<P extends string> = P extends `${infer Segment}/${infer Rest}`
 type Parameter<S extends string> = S extends `:${infer Name}` ? Record<Name, string> : unknown;
 type Action = (parameters: Record<string, string>) => void;
 
-/** Opens a screen for each part of the page's address behind "#". */
+/** Opens a screen for the part of the page's address after "#". */
 export class Router {
   private readonly actions = new Map<string, Action>();
   private last: string | undefined;
   private readonly hear = (): void => void this.dispatch();
 
-  /** A segment such as ":userId" stands for any one, and is handed over as it is written. */
+  /** Adds a screen. A segment such as ":userId" matches any text, which is passed on without decoding. */
   map<P extends string>(pattern: P, action: (parameters: Parameters<P>) => void): this {
-    // What the pattern names, `match` finds.
+    // `match` returns exactly the parameters that the pattern names.
     this.actions.set(pattern, action as Action);
     return this;
   }
 
   /**
-   * Follows the address from now on. One that leads nowhere becomes the root: there is no screen yet that could stay. It
-   * does so at once, as a change that is heard later would close what the start has told the player by then.
+   * Opens the screen of the current address, and follows its changes. An unknown address is replaced by the root at
+   * once and without an event: a later `hashchange` event would close dialogs that the startup has opened.
    */
   start(root: string): void {
     removeEventListener('hashchange', this.hear);
@@ -29,13 +29,13 @@ export class Router {
     this.dispatch();
   }
 
-  /** Forgets where the player is, so that the same address opens its screen anew. */
+  /** Stops following the address. After the next start, the same address opens its screen again. */
   stop(): void {
     removeEventListener('hashchange', this.hear);
     this.last = undefined;
   }
 
-  /** Tells whether there is a screen for the address. */
+  /** Opens the screen of the current address. Returns whether there is one. */
   private dispatch(): boolean {
     const { hash } = location;
     if (hash === this.last) return true;
@@ -50,7 +50,7 @@ export class Router {
   }
 }
 
-/** What the parameters of a pattern stand for in an address; nothing when it does not fit. */
+/** Returns the parameters that an address contains for a pattern, or undefined if it does not match. */
 export function match(pattern: string, hash: string): Record<string, string> | undefined {
   const names = pattern.split('/');
   const segments = hash.split('/');

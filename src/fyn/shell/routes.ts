@@ -65,10 +65,10 @@ const router = new Router()
   .map('#/profiles', () => showProfiles())
   .map('#/settings', () => showSettings())
   .map('#/logout', () => fyn.theGame?.onSignOut())
-  // Notices of the phone app lead there.
+  // Notifications of the phone app link to this address.
   .map('#1', goHome);
 
-/** The menu's button for an address. */
+/** Ids of the menu buttons, by address. */
 const MARKS: Record<string, string> = {
   [HOME]: 'myfarm',
   '#/zedo': 'zedo',
@@ -78,12 +78,12 @@ const MARKS: Record<string, string> = {
   '#/team': 'team',
 };
 
-/** Opens the screen that the address names, and follows it from now on. */
+/** Opens the screen of the current address, and follows its changes. */
 export function startRoutes(): void {
   removeEventListener('hashchange', leave);
-  // What lies over the old screen is gone before the new one is built.
+  // Runs before the router's listener, so that dialogs close before the new screen is built.
   addEventListener('hashchange', leave);
-  // Whoever has signed in already goes on to the screen behind the sign-in.
+  // The player is already signed in, so the address of the sign-in is replaced by the screen behind it.
   const [screen, signIn] = location.hash.split('/login');
   if (signIn !== undefined) history.replaceState(null, '', screen === '#' ? HOME : screen);
   router.start(HOME);
@@ -104,12 +104,12 @@ const mark = (): void => setCurrentMenuIcon(MARKS[location.hash]);
 
 const own = (): string => theUser.get().userId ?? '';
 
-/** The way back does not lead here again. */
+/** Replaces the address, so that the way back does not lead here again. */
 function goHome(): void {
   location.replace(HOME);
 }
 
-/** What a link into the auction house looks for. */
+/** Converts a link into the auction house to its search options. */
 function wanted(key: string, value: string): Parameters<typeof openAuctions>[0] {
   if (key === 'user') return { userId: value };
   if (key === 'item') return { itemId: value };

@@ -26,15 +26,15 @@ import { fyn_button } from '../ui/controls/buttons.ts';
 import { dressAlert } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 
-/** The app's name at the services, in the device's settings and in the statistics. */
+/** The app's name on the servers, in the device's settings and in the statistics. */
 export const APP = 'fyn';
 
 const AFTER_WIZARD = 100;
 
-/** The game's shell: who is not signed in yet meets the wizard, everybody else goes straight on. */
+/** Base class of the game: opens the sign-in for players who are not signed in yet. */
 export abstract class FYN extends Kp {
   private m_cb: (() => void) | undefined;
-  /** The status with which the service has answered to the link of a letter, if one has led here. */
+  /** Status of the server's response to a link in an email, if the player came by one. */
   linkStatus = 0;
 
   /** `ready` runs once the player is signed in, unless the page's address sends them elsewhere. */
@@ -50,7 +50,7 @@ export abstract class FYN extends Kp {
 
   abstract enableFacebook(): 0 | 1;
   abstract enableTwitter(): 0 | 1;
-  /** Where a picture lies, whether it has been loaded or not. */
+  /** Returns the address of a picture, whether it is loaded or not. */
   abstract addressOf(key: string): string;
 
   protected override start(): void {
@@ -69,7 +69,7 @@ export abstract class FYN extends Kp {
     this.tellOfLink();
   }
 
-  /** Over the first screen, whichever that is. */
+  /** Shows the result of an email link above the first screen. */
   protected tellOfLink(): void {
     const { linkStatus } = this;
     this.linkStatus = 0;
@@ -91,7 +91,7 @@ export abstract class FYN extends Kp {
     return callback;
   }
 
-  /** Opens the sign-in. The callback takes the place of the one that waits for the player. */
+  /** Opens the sign-in. `callback` replaces the one that runs after the sign-in. */
   override login(callback?: () => void): void {
     if (document.getElementById('wizard')) return;
     if (callback) this.m_cb = callback;
@@ -138,13 +138,13 @@ export abstract class FYN extends Kp {
     return this.nativeRes(shellList());
   }
 
-  /** The game's screens bring their markup with them. */
+  /** The game's screens contain their own markup, so there is nothing to load. */
   override _templates(): Record<string, string> {
     return {};
   }
 }
 
-/** The mascot greets new players above the wizard's first panel. */
+/** Shows the mascot above the first panel of the wizard, to greet new players. */
 function greet(top: HTMLElement): void {
   top.classList.add('greeting');
   addContent(top, greeting());

@@ -27,7 +27,7 @@ export function startFYN(): void {
   const address = parseUrl(location.href);
   const { upin } = address.query;
   carryOut(address);
-  // What the service says of the player is asked for once it knows of the letter.
+  // The confirmation comes first, so that the player's data already includes it.
   if (typeof upin === 'string') confirmUpdate(upin, begin);
   else begin();
 }
@@ -47,7 +47,7 @@ function begin(linkStatus = 0): void {
   });
 }
 
-/** Takes up what the page's address brings. It does not count once more when the page is read anew. */
+/** Processes the parameters in the page's address, and removes them, so that a reload does not repeat them. */
 function carryOut(address: Address): void {
   const { lang, rdr_token: token, ak, uid } = address.query;
   const done = ['lang', 'upin'];
@@ -62,7 +62,7 @@ function carryOut(address: Address): void {
   history.replaceState(history.state, '', urlToString(address));
 }
 
-/** Tells the service that the player has followed the link of a letter. */
+/** Tells the server that the player has opened a link in an email. */
 function confirmUpdate(pin: string, done: (status: number) => void): void {
   http.post(path`/1/updates/${pin}`, '{}', () => done(200), done);
 }

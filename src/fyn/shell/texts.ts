@@ -1,13 +1,13 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the start says. */
+/** Texts of the startup. */
 const texts = {
   errorBrowser: 'This browser cannot show the game. Please try another one.',
   msgLoading: 'Loading...',
   msgReload: 'You have been away for a while. Do you want to load the game again?',
   msgEmailConfirmed: 'Thank you! Your email address is confirmed.',
   errorLink404: 'This link has been used before, or it is too old.',
-  // Messages of other players and of the game.
+  // Messages from other players and from the game.
   feedDidSomeWork: '{0} did some work here.',
   feedDidSomeWorkFarm: '{0} did some work on your farm.',
   feedLeftAComment: '{0} left a comment:',
@@ -34,7 +34,7 @@ const texts = {
   titleLogoutWarning: 'Sign out?',
   bodyLogoutWarning: 'Make sure that you know your password, so that you can come back.',
 
-  // Screens that not everybody can open.
+  // Screens that are not open to every player.
   bodyVipAuctionAccess: 'VIP players can use the auction house at any level.',
   warnAuctionLevel: 'The auction house opens at level {0}.',
 };

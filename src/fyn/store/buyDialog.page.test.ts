@@ -17,7 +17,7 @@ type Answer = (...back: Parameters<Request>) => void;
 test.each<[how: string, stays: boolean, answer: Answer]>([
   ['a notice', true, (success) => success({ Notification: [{ type: 'error' }] })],
   ['an error', false, (_, fail) => fail({ status: 400 })],
-])('after a purchase that is refused by %s, the offer stands: %s', (_, stays, answer) => {
+])('if a purchase is refused by %s, the dialog stays open: %s', (_, stays, answer) => {
   vi.spyOn(fyn.api, 'doBuyItem').mockImplementation((_id, _quantity, _payType, ...back) => answer(...back));
   const dialog = BuyDialog.on(document.createElement('div'), { offer: offer({ prices: { bb: 5 } }) });
   const changed = vi.fn();
@@ -26,6 +26,6 @@ test.each<[how: string, stays: boolean, answer: Answer]>([
   if (way) raise(way, 'gc.drag.click');
   expect(fyn.api.doBuyItem).toHaveBeenCalledTimes(1);
   expect(dialog.element.isConnected).toBe(stays);
-  // Others may have bought the last one: the list behind it is read anew.
+  // Another player may have bought the last one, so the list has to load again.
   expect(changed).toHaveBeenCalledTimes(stays ? 0 : 1);
 });

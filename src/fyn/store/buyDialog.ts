@@ -28,15 +28,15 @@ import './texts.ts';
 
 interface BuyOptions extends DialogOptions {
   offer: StoreItem;
-  /** One of the deals that are for this player alone. */
+  /** The offer is a deal for this player only. */
   personal: boolean;
 }
 
-/** One offer of the store: in which quantities, and for which money, it can be had. */
+/** An offer in the store, with the quantities and currencies in which it can be bought. */
 export class BuyDialog extends fyn_dialog<BuyOptions> {
   static override defaults = { ...fyn_dialog.defaults, personal: false };
   readonly bought = new Signal();
-  /** The offer may not be as it was any more: others buy it, too. */
+  /** Raised when the offer may have changed, for example its stock. */
   readonly changed = new Signal();
 
   protected override create(): void {
@@ -44,7 +44,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const { offer, personal } = this.options;
     this.element.id = 'storeBuyItem';
     this.say(offer.itemDisplayName);
-    // Personal deals are bought one at a time.
+    // Personal deals can only be bought one at a time.
     const ways = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
     setContent(this.$body, this.describe(ways));
     onClick(this.$body, (target) => this.onTap(target, ways));
@@ -72,7 +72,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       <div class="prices">${ways.map((way, i) => this.button(way, i))}</div>`;
   }
 
-  /** Crop coins alone pay for some offers. Who has too few learns how many it takes. */
+  /** Explains why an offer cannot be bought. Some offers cost only crop coins, and the player may have too few. */
   private excuse(): Html {
     const { fc } = pricesOf(this.options.offer);
     const reason = fc
@@ -129,12 +129,12 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
         done: () => {
           flyToBarn(offer, this.$body.querySelector('.itemImage'), quantity);
           over();
-          // It may change what can be used on any plot.
+          // The item may change the actions of any plot.
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.tell();
         },
-        // After a notice, such as of too little money, another way to buy may do.
+        // After a notice, for example about missing money, the player can choose another way to pay.
         refused: ({ status }) => status && over(),
         doubted: over,
       },
@@ -162,7 +162,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   }
 }
 
-/** Sells an item by its id or its string key, wherever the player needs it. */
+/** Sells an item on any screen. It is given by id or string key. */
 export function buyFromStore(wanted: number | string, bought: () => void = () => {}): void {
   const open = (offer: StoreItem): void => void BuyDialog.on(make('div'), { offer }).bought.hear(bought);
   const show = opening()((offers: StoreItem[]) => {

@@ -10,7 +10,7 @@ import { PersonalSales } from './personalSales.ts';
 import { offer } from './testing.ts';
 import './texts.ts';
 
-test('the deals that a player has paid for stay, also when an older answer comes later', () => {
+test('an older response does not replace the deals that a player has paid for', () => {
   fyn.api = createApi();
   const answers: ((name: string) => void)[] = [];
   vi.spyOn(fyn.api, 'getPersonalSales').mockImplementation((_, success) => {
@@ -26,7 +26,7 @@ test('the deals that a player has paid for stay, also when an older answer comes
   });
   const sales = PersonalSales.on(stage());
   answers[0]?.('Corn');
-  // Something has been bought.
+  // The player has bought something.
   sales.read();
   for (const selector of ['.btnSwapPersonalSales', '#yesConfirm']) {
     const button = document.querySelector(selector);

@@ -21,12 +21,14 @@ import { type Offered, offered } from './offered.ts';
 
 const Grid = fyn_store<Offered>;
 
-/** So many fill the row of a phone: they have their places from the start. */
+/** Number of placeholders. They fill a row on a phone until the deals have loaded. */
 const USUAL = 4;
 
-/** Deals for this player alone: others every day, and at once for a price. Where there are none, all of it goes. */
+/**
+ * Deals for this player only. They change daily, or immediately for a price. If there are none, the section is hidden.
+ */
 export class PersonalSales extends Widget {
-  /** The player would like to have one of them. */
+  /** Raised when the player taps on a deal. */
   readonly open = new Signal<Offered>();
   private readonly question = latest();
 
@@ -57,7 +59,7 @@ export class PersonalSales extends Widget {
     );
   }
 
-  /** Deals that are there already stay. */
+  /** Hides the section, unless it already shows deals. */
   private giveUp(): void {
     this.element.hidden = !this.element.querySelector('.storeButton');
   }
@@ -96,7 +98,7 @@ export class PersonalSales extends Widget {
         context: 'Store',
         done: this.whileHere((reply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();
-          // What was asked before may still tell of the former deals.
+          // Ignores pending responses, which may still contain the old deals.
           this.question();
           this.show(reply);
         }),

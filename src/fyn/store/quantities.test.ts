@@ -11,7 +11,7 @@ beforeEach(() => Object.assign(fyn.user, { cropCoins: 30, isVIP: false }));
 const ways = (fields: Partial<StoreItem>): string[] =>
   saleQuantities(offer(fields)).map(({ quantity, cost }) => `${quantity} for ${cost.amount} ${cost.payType}`);
 
-test('an offer can be bought in bundles, in every money that the player has enough of', () => {
+test('an offer can be bought in bundles, and in crop coins if the player has enough', () => {
   expect(ways({ prices: { bb: 100, vc: 5, fc: 5 }, bundles })).toEqual([
     '1 for 100 bb',
     '1 for 5 vc',

@@ -1,19 +1,19 @@
 import { fyn } from '../fyn.ts';
 import { amountFor, type Cost, pricesOf, type StoreItem } from '../models/store.ts';
 
-/** One way to buy an offer: so many at once, paid in one way. */
+/** One way to buy an offer: a quantity and its price. */
 export interface SaleQuantity {
   quantity: number;
   /** In percent. */
   discount: number;
   cost: Cost;
-  /** Bought for crop coins by a player without VIP, the item cannot be auctioned later. */
+  /** True if the item could not be auctioned later, because the player pays in crop coins and is no VIP. */
   losesAuction: boolean;
 }
 
 const ORDER = ['bb', 'vc', 'fc', 'pp'] as const;
 
-/** All ways to buy an offer now: those that the stock and the player's crop coins allow. */
+/** Returns all ways to buy an offer that the stock and the player's crop coins allow. */
 export function saleQuantities(offer: StoreItem): SaleQuantity[] {
   const { bundles, unlimitedQty, qtyAvailable = Number.MAX_VALUE, isPromo, doNotListInAuctionHouse } = offer;
   if (offer.soldOut) return [];

@@ -15,7 +15,7 @@ function tap(selector: string): void {
   raise(button, 'gc.drag.click');
 }
 
-test('who taps a tab again and again while it is read sees it with the first answer', () => {
+test('a tab that is tapped repeatedly while it loads appears with the first response', () => {
   stage(390, 700).id = 'main';
   fyn.api = createApi();
   theStoreSummary.reset();
@@ -30,7 +30,7 @@ test('who taps a tab again and again while it is read sees it with the first ans
   for (let taps = 0; taps < 3; taps++) tap('[role=tab]:nth-of-type(2)');
   answers[0]?.();
   expect(document.querySelector('.offers .storeButton')).not.toBeNull();
-  // Once it is there, a tap asks for what is new.
+  // When the tab has loaded, another tap loads it again.
   const asked = answers.length;
   tap('[role=tab]:nth-of-type(2)');
   expect(answers.length).toBe(asked + 1);

@@ -30,22 +30,22 @@ const Grid = fyn_store<Offered>;
 /** The grids of the open tab. */
 interface Shown {
   offers: fyn_store<Offered>;
-  /** One of the super specials, on the sales tab. */
+  /** Only on the sales tab. Shows one of the super specials. */
   special?: fyn_store<Offered>;
 }
 
-/** Everything that farmers can buy for the money of the game, by its kind. */
+/** Everything that players can buy with the game's money, by category. */
 class StoreView extends Screen {
   private category: StoreCategory | undefined;
   private shown: Shown | undefined;
   private offers: StoreItem[] = [];
-  /** Picks the super special of this visit. */
+  /** Selects the super special for this visit. */
   private readonly luck = Math.random();
 
   protected override create(): void {
     super.create();
     this.say(string('labelStore'));
-    // Crop coins stand for credits as long as there are enough of them.
+    // Prices in credits are shown in crop coins as long as the player has enough of them.
     this.listen('fyn.money', () => this.refresh(), window);
     this.open();
   }
@@ -63,7 +63,7 @@ class StoreView extends Screen {
     const control = fyn_tabs.on(storeTabs, { tabs });
     control.open.hear(({ index }) => {
       const category = CATEGORIES[index]?.[0] ?? SALES;
-      // A tap on the open tab asks for what is new.
+      // A tap on the open tab loads it again.
       if (category === this.category) return this.reload();
       this.category = category;
       this.load();
@@ -72,7 +72,10 @@ class StoreView extends Screen {
     control.select(0);
   }
 
-  /** An answer that is on its way is new enough: who taps again while they wait would never see it. */
+  /**
+   * Loads the offers again. While a request is pending, its response is recent enough. With a new request for every
+   * tap, the player would never see one.
+   */
   private reload(): void {
     if (this.shown) theStoreSummary.del(String(this.category));
     this.load();
@@ -80,7 +83,7 @@ class StoreView extends Screen {
 
   private load(): void {
     const place = this.place();
-    // Where nothing can have been scrolled yet, that would lay out the page for nothing.
+    // Before anything was shown, this would only cause an unnecessary layout.
     if (this.shown) place.scrollTop = 0;
     this.shown = undefined;
     setContent(place, waitPanel());
@@ -91,7 +94,7 @@ class StoreView extends Screen {
     return partOf(this.element, 'content', HTMLElement);
   }
 
-  /** An answer for a tab that the player has left meanwhile is not shown. */
+  /** Ignores a response for a tab that the player has left. */
   private read(): void {
     const { category } = this;
     if (!category) return;
@@ -108,7 +111,7 @@ class StoreView extends Screen {
 
   private show({ offers, nextSaleTime }: Shelf): void {
     const isSales = this.category === SALES;
-    // Sales sell out and change: the next look asks again.
+    // Sales change and sell out, so they are not kept in the cache.
     if (isSales) theStoreSummary.del(String(SALES));
     this.offers = isSales ? offers.toSorted(bySalesEnd) : offers;
     this.shown ??= isSales ? this.drawSales() : this.drawOffers();
@@ -156,7 +159,7 @@ class StoreView extends Screen {
       empty: string('bodyEmptyList'),
     });
     grid.open.hear((offer) =>
-      // Stock and limits are those of the last look.
+      // Offers with a limited stock are loaded again after a purchase.
       this.buy(offer, false, () => {
         if (offer.unlimitedQty) return;
         theStoreSummary.del(String(this.category));
@@ -170,7 +173,7 @@ class StoreView extends Screen {
     BuyDialog.on(make('div'), { offer, personal }).changed.hear(this.whileHere(changed));
   }
 
-  /** Draws what has changed of the offers, and leaves the player where they are. */
+  /** Redraws what has changed, and keeps the scroll position. */
   private refresh(): void {
     if (!this.shown) return;
     const { offers, special } = this.shown;

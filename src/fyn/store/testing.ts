@@ -1,6 +1,6 @@
 import type { StoreItem } from '../models/store.ts';
 
-/** An offer of the store, for tests. */
+/** Creates an offer for tests. */
 export const offer = (fields: Partial<StoreItem>): StoreItem => ({
   itemId: 7,
   itemDisplayName: 'Corn',

@@ -1,8 +1,8 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the store says. */
+/** Texts of the store. */
 const texts = {
-  // What is on offer.
+  // Offers.
   labelSales: 'Sales',
   labelCrops: 'Crops',
   labelTrees: 'Trees',

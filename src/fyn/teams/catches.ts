@@ -20,20 +20,20 @@ import './texts.ts';
 const FISHER = 25;
 const HEAVIEST = 32;
 const MEDALS = 3;
-/** What a member has caught all season is counted for this quest. */
+/** Id of the quest that counts everything a member has caught during the season. */
 const SEASON = 'fish2000';
 
 interface CatchesOptions extends UserlistOptions {
   /** In the order of the rows. */
   fishers: readonly Fisher[];
-  /** The player's own team: it is told more of. */
+  /** The player's own team is shown with more details. */
   isOwn: boolean;
 }
 
-/** The members of a team by what they have caught for it. */
+/** The members of a team, ranked by what they have caught for it. */
 export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
   static override defaults = { ...fyn_userlist.defaults, userIds: [], isOwn: false };
-  /** Who has fished best of all players, and who has the heaviest fish. */
+  /** The best fisher of all players, and the player with the heaviest fish. */
   private champions: (GamesId | undefined)[] = [];
 
   protected override create(): void {
@@ -95,7 +95,7 @@ function getFirst(boardId: number, callback: (userId: GamesId | undefined) => vo
   );
 }
 
-/** Those who have caught nothing yet stand at the end. */
+/** Appends the members who have not caught anything yet. */
 export const withIdle = (fishers: readonly Fisher[], userIds: readonly GamesId[]): Fisher[] => [
   ...fishers,
   ...userIds

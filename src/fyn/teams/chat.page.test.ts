@@ -32,7 +32,7 @@ beforeEach(async () => {
 const leave = (): Promise<unknown> =>
   ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
 
-/** Writes a line, and gives the field in which it was. */
+/** Sends a line and returns the input field. */
 function write(line: string): HTMLInputElement {
   const field = chat.querySelector('input');
   if (!field) throw new Error('There is nowhere to write');
@@ -44,7 +44,7 @@ function write(line: string): HTMLInputElement {
 const lines = (): (string | null)[] =>
   [...chat.querySelectorAll('.msg')].map(({ textContent }) => textContent);
 
-test('what is written while the team is still being read reaches it', async () => {
+test('a line that is written while the team is loading reaches it', async () => {
   const post = vi.spyOn(theGuilds, 'post');
   const field = write('Hello');
   expect([chat.textContent, field.value]).toEqual([expect.stringContaining('Hello'), '']);
@@ -63,7 +63,7 @@ test.each([
       await leave();
     },
   ],
-])('%s gets their line back, and reads once why', async (_, begin) => {
+])('a player %s gets their line back and sees the reason once', async (_, begin) => {
   await begin();
   const field = write('Hello');
   await vi.waitFor(() => expect(field.value).toBe('Hello'));
@@ -72,7 +72,7 @@ test.each([
   expect(chat.textContent).not.toContain('Hello');
 });
 
-test('an invitation that has been accepted is not offered again to who comes back before the answer', async () => {
+test('an accepted invitation is not offered again if the chat reopens before the response', async () => {
   vi.spyOn(theGuilds, 'accept').mockImplementationOnce(() => {});
   theGuilds.setGuild();
   const system = { guildId: 'owls', guildName: 'Owls' };
@@ -85,7 +85,7 @@ test('an invitation that has been accepted is not offered again to who comes bac
   expect(chat.querySelector('.accept')).toBeNull();
 });
 
-test('lines that have overtaken one another are read as they were written', () => {
+test('lines that arrive out of order are shown in the order in which they were written', () => {
   for (const [text, after] of Object.entries({ third: 3000, first: 1000, second: 2000 })) {
     const created = new Date(now() + after);
     deliver('team', { msgId: text, userId: 'reed', created, guild: { text } });
@@ -93,7 +93,7 @@ test('lines that have overtaken one another are read as they were written', () =
   expect(lines()).toEqual(['first', 'second', 'third']);
 });
 
-test('lines in a row keep their order while each waits for the one before', async () => {
+test('lines keep their order while each waits for the previous one to be sent', async () => {
   await new Promise((done, fail) => theGuilds.mine(done, fail));
   const post = vi.spyOn(theGuilds, 'post').mockImplementation(() => {});
   for (const line of ['first', 'second', 'third']) write(line);
@@ -103,7 +103,7 @@ test('lines in a row keep their order while each waits for the one before', asyn
   expect(lines()).toEqual(['first', 'second', 'third']);
 });
 
-test('who writes without a connection hears that they have none, and their line is kept in its field alone', async () => {
+test('without a connection, the player sees an error and the line is kept only in its input field', async () => {
   await new Promise((done, fail) => theGuilds.mine(done, fail));
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));

@@ -34,28 +34,28 @@ import './texts.ts';
 
 declare module '../../vod/browserTabs.ts' {
   interface TabNews {
-    /** What the player has written here: the service tells it to all devices but this one. */
+    /** A line that the player has written in another tab. The server sends it to other devices only. */
     teamLine: TubeMessage;
   }
 }
 
 const MOST = 50;
 const FOUND = 'createguild';
-/** What members have written goes with the team. */
+/** Prefix for the row ids of members' lines. These rows disappear when the player changes teams. */
 const LINE = 'line_';
-/** Who writes has no team, or the service says that they have left theirs, or that it is no more. */
+/** Status codes that mean: the player has no team, has left it, or it no longer exists. */
 const OUTSIDE = [NO_TEAM, 403, 404];
 
-/** On the clock of the device. */
+/** Time of day in the device's time zone. */
 const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
 
-/** What the members write, and what happens in the team. Without a team, it is where the player finds one. */
+/** The team's chat: messages from members, and events. Without a team, it helps the player to find one. */
 export class TeamChat extends Widget {
-  /** Somebody would like to have the player in their team. */
+  /** Raised when the player is invited to a team. */
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
   private readonly times = new WeakMap<HTMLElement, Milliseconds>();
-  /** The player's lines that the service has yet to take, in their order. */
+  /** The player's lines that the server has not confirmed yet, in order. */
   private readonly waiting = new Set<TubeMessage>();
   private team = theGuilds.guildId;
 
@@ -86,14 +86,17 @@ export class TeamChat extends Widget {
     });
   }
 
-  /** Who has no team can found one, or join those who have asked. Until that is known, nothing is offered. */
+  /**
+   * Updates the chat after a change of team. Without a team, it offers to found one or to accept an invitation. Nothing
+   * is offered until it is known whether the player has a team.
+   */
   private welcome(): void {
     if (this.team && this.team !== theGuilds.guildId)
       this.messages.clear(this.messages.rows.filter(({ id }) => id.startsWith(LINE)));
     this.team = theGuilds.guildId;
     const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
     if (theGuilds.guildId || !theGuilds.isKnown) this.messages.clear(offers);
-    // The player reads first how they have lost their team.
+    // Delayed, so that the message about the lost team comes first.
     else this.later(() => this.offerTeams(), 1);
   }
 
@@ -120,12 +123,12 @@ export class TeamChat extends Widget {
     });
   }
 
-  /** The chat waits behind the other tabs, and lies under whatever has been opened. */
+  /** False while another tab hides the chat or a dialog covers it. */
   private isSeen(): boolean {
     return isVisible(this.element) && !hasDialog();
   }
 
-  /** The game's guide tells what has happened. */
+  /** Shows a message from the game's guide. */
   private say(text: string, kind = 'info'): void {
     this.add({ userId: CONFIG.catId, byGuide: true, text: html`<span class="${kind}">${text}</span>` });
   }
@@ -149,7 +152,7 @@ export class TeamChat extends Widget {
       this.takeBack(message);
       giveBack();
       if (error && isUnanswered(error)) tellTeam(string('bodyLineMayBeRead'), 'error');
-      // Who is outside reads so where they are offered a team again.
+      // A player without a team sees the reason in the offer to find one.
       else if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
     };
     const send = (): void => {
@@ -165,7 +168,8 @@ export class TeamChat extends Widget {
     const refused: Fail = (status, error) => {
       over();
       unsent(status, error);
-      // The service does not say what it has told the others: whoever has written it decides.
+      // The server cannot tell whether the others have received the line, so the player decides whether to send it
+      // again.
       if (isUnanswered(error)) return;
       theGuilds.doubt();
       const stays = (): void => {
@@ -176,9 +180,10 @@ export class TeamChat extends Widget {
     const asked = now();
     const posted = (): void => {
       over();
-      // The others read it with the time at which the service had it: half of the way there and back is over then.
+      // The other members see the time at which the server received the line. That is estimated as halfway between
+      // request and response.
       const created = new Date((asked + now()) / 2);
-      // Those that wait for their turn stay behind it.
+      // Lines that are still waiting stay below it.
       for (const line of [...this.waiting].reverse()) {
         line.created = created;
         theGMsgs.put(theUser.userId, line);
@@ -190,7 +195,7 @@ export class TeamChat extends Widget {
     theGuilds.post(text, posted, refused);
   }
 
-  /** A line that was not sent is not kept: it would stand in the chat of the player's next team. */
+  /** Removes a line that was not sent. Otherwise, it would appear in the chat of the player's next team. */
   private takeBack(message: TubeMessage): void {
     this.waiting.delete(message);
     theGMsgs.pull(theUser.userId, message);
@@ -214,12 +219,12 @@ export class TeamChat extends Widget {
     else if (motd !== undefined) this.say(string('msgMotd', motd));
   }
 
-  /** Lines overtake one another on their way. All members read them as they were written. */
+  /** Moves a line to its position by time, because lines can arrive out of order. */
   private putInOrder([row]: HTMLElement[], created: Moment): void {
     if (!row) return;
     const time = date(created).getTime();
     this.times.set(row, time);
-    // What has no time of its own, such as what the guide says, stays.
+    // Rows without a time, such as the guide's messages, keep their position.
     const writtenAt = (other: HTMLElement): Milliseconds => this.times.get(other) ?? time;
     const { rows } = this.messages;
     const place = rows.indexOf(row);
@@ -253,7 +258,7 @@ export class TeamChat extends Widget {
 
   private invite(invitation: TubeMessage): void {
     const { userId = '', system = {}, created } = invitation;
-    // A friend may have changed teams since the last one.
+    // A friend may have changed teams since their last invitation.
     const id = `invite_${userId}_${system.guildId}`;
     const isThere = this.messages.rows.some((row) => row.id === id);
     if (!system.guildId || isThere || isUnderWay(id) || theGuilds.member()) return;
@@ -265,7 +270,7 @@ export class TeamChat extends Widget {
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
     if (!row) return;
-    // What the player may be about to tap there stays where it is.
+    // The row goes above the offer to found a team, whose buttons the player may be about to tap.
     this.messages.rows.find((one) => one.id === FOUND)?.before(row);
     this.invited.tell();
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');

@@ -11,14 +11,14 @@ import { GiftBubble } from './giftBubble.ts';
 import { showTeamSettings } from './settings.ts';
 import './texts.ts';
 
-/** What the members say, below the boxes from the team. */
+/** Draws the team's chat, with the gift boxes from the team above it. */
 export function drawChat(place: HTMLElement): TeamChat {
   const chat = TeamChat.on(make('div'));
   place.append(GiftBubble.on(make('div')).element, chat.element);
   return chat;
 }
 
-/** The team's motto, or its name. Who has no team reads so in the chat. */
+/** The team's motto or name. Empty without a team, because the chat explains that. */
 function headline(): string {
   const { guild, isKnown } = theGuilds;
   if (!guild) return isKnown ? '' : string('labelLoading');
@@ -41,9 +41,9 @@ export function drawChatHead(head: HTMLElement): void {
   showPastWinners(head);
 }
 
-/** The last contest that is over has a board of its own. */
+/** Adds a link to the leaderboard of the last finished contest. */
 function showPastWinners(head: HTMLElement): void {
-  // As wide as with any other date.
+  // Placeholder with the same width as a real date.
   const button = make('button', 'link pastWinner awaited', string('msgPastWinner', '0000', '00', '00'));
   const link = (ids: unknown): void => {
     const boards = Array.isArray(ids) ? ids : [];

@@ -19,7 +19,7 @@ import {
 } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 
-/** What members can type instead of tapping. */
+/** Commands that members can type into the chat instead of using buttons. */
 
 const HELP = `/create team_name
 /disband
@@ -35,7 +35,7 @@ const HELP = `/create team_name
 
 type Command = (argument: string | undefined) => void;
 
-/** A command about a player, who is named as everybody knows them. */
+/** Creates a command about a player, who is given by their public name. */
 const about =
   (command: string, act: (userId: GamesId) => void, { member = false } = {}): Command =>
   (nickname) => {
@@ -72,13 +72,13 @@ const COMMANDS: Record<string, Command> = {
   '/motd': editMotto,
 };
 
-/** These need to know nothing of the team. */
+/** Commands that do not depend on the player's team. */
 const AT_ANY_TIME: Record<string, Command> = {
   '/refresh': theGuilds.findOwn,
   '/help': () => tellTeam(HELP, 'usage'),
 };
 
-/** Runs a text that is a command. All others are words for the team. */
+/** Runs a command. Returns false for any other text, which is a message to the team. */
 export function command(text: string): boolean {
   const [, name = '', argument] = /^(\/\w+)(?: (.*)|.*)$/s.exec(text) ?? [];
   const atOnce = entryOf(AT_ANY_TIME, name);

@@ -29,7 +29,7 @@ import { teamAside } from './manager.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
-/** What the player and the team have caught this week. */
+/** Shows what the player and the team have caught this week. */
 export function fishTab(head: HTMLElement, place: HTMLElement, { _id: teamId, members }: Team): void {
   drawHead(head);
   const mine = panel((show, fail) =>
@@ -75,14 +75,14 @@ function drawHead(head: HTMLElement): void {
   onClick(fish, goFishing);
 }
 
-/** Only farmers of some experience fish, and those who look after the game. */
+/** Opens the fishing screen. It has a minimum level, except for staff. */
 function goFishing(): void {
   const { fishingLevel = 0, ZELV_REPRESENTATIVE: staff = [] } = CONFIG;
   const go = opening();
   theFarmerProfile.get(
     theUser.userId,
     go(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
-      // Whose level cannot be read now is not told to have none.
+      // If the level could not be loaded, the player is let through.
       if (isKnown && level < fishingLevel && !staff.includes(theUser.userId)) {
         smokeySimple(string('bodyFishingLocked', fishingLevel));
       } else if (location.hash === '#/fish') teamAside.tell(true);
@@ -91,7 +91,7 @@ function goFishing(): void {
   );
 }
 
-/** What is open comes first, and of that the easiest and the nearest. */
+/** Unfinished quests come first, then the easiest, then those closest to completion. */
 const inQuestOrder = (quests: readonly FishQuest[]): FishQuest[] =>
   quests.toSorted((a, b) => (a.c ?? 0) - (b.c ?? 0) || (a.vc ?? 0) - (b.vc ?? 0) || b.percent - a.percent);
 

@@ -30,7 +30,7 @@ beforeEach(async () => {
   );
 });
 
-test('boxes open one after the other while the answers come, and what was in them is shown at once', async () => {
+test('several boxes open while responses are pending, and one dialog shows what was in them', async () => {
   const { itemId } = await new Promise<{ itemId: number }>((done) => theItem.one('SuperFeed', done));
   boxes = ['a', 'b', 'c', 'gone'].map((id) => ({ id }));
   const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
@@ -47,14 +47,14 @@ test('boxes open one after the other while the answers come, and what was in the
     boxes = boxes.filter((box) => box.id !== id);
     success(reply);
   }
-  // Of the last one, somebody else has been faster.
+  // Another member has already opened the last box.
   open.mockImplementation((_id, _chosen, _success, fail) => fail({ status: 404 }));
   press(last);
   await vi.waitFor(() => expect(document.body.textContent).toContain('Super feed (3)'));
   expect(document.querySelectorAll('#guildGiftsReceived')).toHaveLength(1);
 });
 
-test('a box on its way is offered again only where it could not be opened', () => {
+test('a box that is being opened is offered again only if opening it fails', () => {
   boxes = [{ id: 'mine' }];
   const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
   const boxesOf = (): NodeListOf<HTMLElement> =>

@@ -23,17 +23,20 @@ import './texts.ts';
 const KIND = 'walletGift';
 const TEAM_POINTS = 8510;
 
-/** In milliseconds: whoever opens several boxes taps the next one within this time. */
+/** Milliseconds. A player who opens several boxes taps the next one within this time. */
 const PACE = 600;
 
-/** The boxes that the player has opened, also where the answer is still on its way, by the session that has done so. */
+/**
+ * Boxes that the player has opened, even if the response is pending. The values are the sessions in which this
+ * happened.
+ */
 const opened = new Map<string, object>();
 
-/** Boxes from the team, above its chat, and how far the team is towards better ones. */
+/** Gift boxes from the team, shown above its chat, and the team's progress towards better ones. */
 export class GiftBubble extends Widget {
   private readonly list = make('ul', 'allGifts');
   private readonly rows = new Map<string, HTMLElement>();
-  /** What the player has received and not seen yet, by the item. */
+  /** Received items that have not been shown yet, by item id. */
   private readonly received = new Map<ItemId, number>();
   private tapped = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -52,7 +55,7 @@ export class GiftBubble extends Widget {
     this.listen('fyn.paid', () => this.refresh(), window);
     this.listen('fyn.team', () => this.load(), window);
     this.load();
-    // What was known at once may be old: the others open boxes, too.
+    // Data from the cache may be outdated, because other members open boxes, too.
     if (!this.element.classList.contains('awaited')) this.refresh();
   }
 
@@ -80,7 +83,7 @@ export class GiftBubble extends Widget {
     );
   }
 
-  /** A box that is open keeps its place while there are others: none moves up under the finger. */
+  /** An opened box keeps its place while others remain, so that no box moves under the player's finger. */
   private draw(all: GiftBox[], { gift }: TeamProfile): void {
     const { element, list, rows } = this;
     const boxes = all.filter(({ id }) => rows.has(id) || opened.get(id) !== fyn.api);
@@ -140,7 +143,7 @@ export class GiftBubble extends Widget {
     this.tellSoon();
   }
 
-  /** Shows all at once what was in several boxes: a dialog for each would take the tap on the next one. */
+  /** Shows the contents of several boxes together. A dialog for each box would catch the tap on the next one. */
   private tellSoon(): void {
     const isLast = [...this.rows.values()].every(({ inert }) => inert);
     clearTimeout(this.timer);
@@ -159,7 +162,7 @@ export class GiftBubble extends Widget {
     closed();
   }
 
-  /** What the boxes have brought the team. */
+  /** Shows how many points the boxes have added to the team. */
   private showPoints(points: number): void {
     const bar = this.element.querySelector('progress');
     if (bar && points) rise(`+${points}`, bar);

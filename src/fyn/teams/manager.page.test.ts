@@ -16,7 +16,7 @@ import '../texts.ts';
 
 beforeEach(() => vi.restoreAllMocks());
 
-test('an invitation shows that it is on its way, and none goes to a member', () => {
+test('inviting a player shows the busy sign, and inviting a member sends no request', () => {
   stage();
   new User();
   const members: Team['members'] = { [theUser.userId]: { created: 1, admin: 1 }, moss: { created: 1 } };
@@ -37,7 +37,7 @@ test.each([
   ['Sunday', 3, 0],
   ['Monday', 4, 0],
   ['Tuesday', 5, 1],
-])('on a %s, %i January, %i invitations leave', (_, day, sent) => {
+])('on a %s, %i January, %i invitations are sent', (_, day, sent) => {
   stage();
   new User();
   setClock(Date.UTC(2027, 0, day, 12));
@@ -49,7 +49,7 @@ test.each([
   setClock(Date.now());
 });
 
-test('whoever founds a team again, as its first answer has not come, is in it', async () => {
+test('founding a team again after a lost response joins the existing one', async () => {
   stage();
   await newWorld('founding');
   await ask('POST', '/local/player', { to: 'fern', points: 500 });
@@ -64,7 +64,7 @@ test('whoever founds a team again, as its first answer has not come, is in it', 
   await vi.waitFor(() => expect(document.querySelector('#newguild, .gc_alert')).toBeNull());
 });
 
-test('whoever joins a team again, as the first answer has not come, reads of no refusal', async () => {
+test('joining a team again after a lost response shows no error', async () => {
   stage();
   new User();
   theGuilds.setGuild();

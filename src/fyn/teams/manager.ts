@@ -17,16 +17,18 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** What the lead of a team and its members decide. Each is asked before, where it cannot be undone. */
+/** Actions of a team's leader and members. Those that cannot be undone ask for confirmation. */
 
 interface News {
   kind: 'info' | 'error' | 'usage';
   text: string;
-  /** Whoever has it before the player's eyes says so. */
+  /** Set by a listener that shows the text where the player can see it. */
   seen: boolean;
 }
 
-/** What has come of it: a line in the team's chat, and one over the screen where the player is looking at something else. */
+/**
+ * Results of team actions. They appear in the team's chat, and as a toast if the player is looking at something else.
+ */
 export const teamNews = new Signal<News>();
 
 export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
@@ -35,27 +37,29 @@ export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
   if (!news.seen) smokeySimple(text);
 }
 
-/** Has the team's screen make room for what lies beneath it, or come back. */
+/** Moves the team's screen aside to uncover what is below it, or back. */
 export const teamAside = new Signal<boolean>();
 
-/** The status of who is in no team. */
+/** Status code for a player without a team. */
 export const NO_TEAM = 405;
 
 type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 
-/** Why something cannot be done. What has no words of its own has those for teams in general. */
+/** Returns why an action was refused. Contexts without a text of their own use the one for teams in general. */
 export const refusalText = (status: number, context: Context, failure?: ApiError): string =>
   failureText(isText(`error${context}${status}`) ? context : 'Guild', status, failure);
 
 export const refuse = (status: number, context: Context = 'Guild', failure?: ApiError): void =>
   tellTeam(refusalText(status, context, failure), 'error');
 
-/** What the service has answered to something about the team. That nothing had to be done is no failure. */
+/**
+ * Returns the error handler of a team request. Status 304 means that there was nothing to change, which is no failure.
+ */
 export const tellTeamError =
   (context: Context = 'Guild'): Fail =>
   (status, error) => {
     if (status === 304) return;
-    // Without an answer it may have happened, and a refusal may mean that the team is not what it was.
+    // Without a response, the change may have happened. A refusal may mean that the cached team is outdated.
     theGuilds.findOwn();
     if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
     else refuse(status, context, error);
@@ -63,7 +67,7 @@ export const tellTeamError =
 
 type Ask = (success: () => void, fail: Fail) => void;
 
-/** Has the service do something about the team for which no dialog waits. `isUnderWay` knows it by its name. */
+/** Sends a team request that no dialog waits for. `isUnderWay` finds it by its name. */
 export function decide(ask: Ask, done: () => void, refused = tellTeamError(), name?: string): void {
   const answered = busyMeanwhile(name);
   ask(answered(done), answered(refused));
@@ -71,20 +75,20 @@ export function decide(ask: Ask, done: () => void, refused = tellTeamError(), na
 
 const nothing = (): void => {};
 
-/** The lead may go on; all others hear why not. */
+/** Returns whether the player leads the team, and otherwise shows why they cannot continue. */
 function leads(context: Context = 'Guild'): boolean {
   if (theGuilds.admin()) return true;
   refuse(403, context);
   return false;
 }
 
-/** Goes on once it is known which team is the player's, or that there is none. Not known yet is not none. */
+/** Continues once it is known which team the player is in, if any. Calls `unknown` if that cannot be determined. */
 export function onceTeamIsKnown(then: () => void, unknown: Fail): void {
   if (theGuilds.guildId) return then();
   theGuilds.mine(then, (status, error) => (status === 404 ? then() : unknown(status, error)));
 }
 
-/** Nobody is invited at the turn of the week, in universal time. */
+/** Weekdays without invitations (Sunday and Monday, UTC). */
 const CLOSED = [0, 1];
 
 export function inviteToTeam(userId: GamesId, done: () => void = nothing, refused = nothing): void {
@@ -94,7 +98,7 @@ export function inviteToTeam(userId: GamesId, done: () => void = nothing, refuse
   refused();
 }
 
-/** Whoever types the command knows what they do. */
+/** Invites a player on any day of the week. For the chat command. */
 export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refused = nothing): void {
   if (theGuilds.member(userId)) {
     refuse(409, 'GInvite');
@@ -113,7 +117,7 @@ export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refuse
   decide((...answer) => theGuilds.invite(userId, ...answer), invited, failed);
 }
 
-/** Finds a player by the name that everybody knows. */
+/** Finds a player by their public name. */
 export function findByName(name: string, found: (userId: GamesId) => void, unknown = nothing): void {
   names(User.instance, name, found, (status, error) => {
     refuse(status, status === 404 ? 'Profile' : 'Guild', error);
@@ -128,7 +132,7 @@ export function uninviteFromTeam(userId: GamesId): void {
   decide((...answer) => theGuilds.uninvite(userId, ...answer), withdrawn);
 }
 
-/** Asks before something is done to a member, who is asked about by name. */
+/** Asks for confirmation with the name of the member. */
 function askAbout(userId: GamesId, question: 'qGKick' | 'qGPromote', yes: (display: string) => void): void {
   const answered = opening();
   getFriendlyDisplay(
@@ -173,13 +177,13 @@ export function disbandTeam(): void {
   );
 }
 
-/** Asks for the team's motto. It stays open until the service has taken one. */
+/** Asks for the team's motto. The dialog stays open until the server has accepted one. */
 export function editMotto(name = theGuilds.guild?.motd ?? ''): void {
   if (!leads()) return;
   const dialog = fyn_motd.on(make('div'), { name });
   dialog.accepted.hear((text) => {
     const answered = busyInAnyCase(dialog);
-    // The service may have cut it.
+    // The server may have shortened it.
     const saved = ({ motd = text }: Team): void => {
       dialog.close();
       tellTeam(string('msgMotd', motd));

@@ -17,7 +17,7 @@ import { byEarned, type Earned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
-/** Who is in the team, what they have earned together, and who may join it. */
+/** Shows the members, what they have earned together, and pending invitations. */
 export function memberTab(head: HTMLElement, place: HTMLElement, team: Team): void {
   drawHead(head);
   const drawn = (earned: Earned) => (): HTMLElement => {
@@ -32,7 +32,7 @@ export function memberTab(head: HTMLElement, place: HTMLElement, team: Team): vo
 
 const BILLION = 1e9;
 
-/** The settings of the game name the goals in pairs: so many billions, for so many crop coins. */
+/** `CONFIG.teamq` contains pairs of numbers: a goal in billions of barn bucks, and its reward in crop coins. */
 function teamQuests(earned: Earned): Html {
   const { teamq = [], xp } = CONFIG;
   const total = Object.values(earned).reduce((sum, score) => sum + score, 0);
@@ -54,7 +54,7 @@ function teamQuests(earned: Earned): Html {
     </div>`;
 }
 
-/** The contest of the teams ends with the month, unless the service says otherwise. */
+/** The team contest ends with the month, unless the server sets another date. */
 function contestEnd(): number {
   const today = new Date(now());
   return CONFIG.farmEnd?.getTime() ?? Date.UTC(today.getUTCFullYear(), today.getUTCMonth() + 1);

@@ -14,12 +14,12 @@ import { numberWithCommas } from '../ui/words/formats.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
 
-/** What each member has earned for the team. */
+/** What each member has earned for the team, by player id. */
 export type Earned = Record<GamesId, number>;
 
 const EARNED = 23;
 
-/** Those who have earned nothing, or of whom nothing is known, have 0. */
+/** Members without a known score get 0. */
 export function getEarned({ members }: Team, callback: (earned: Earned) => void): void {
   const userIds = Object.keys(members);
   const tell = (rows: Record<GamesId, ScoreRow>): void =>
@@ -29,17 +29,17 @@ export function getEarned({ members }: Team, callback: (earned: Earned) => void)
 
 interface MembersOptions extends UserlistOptions {
   earned: Earned;
-  /** The team as it is now. Of a contest that is over, only the scores are known. */
+  /** The current team. Undefined for past contests, of which only the scores are known. */
   team?: Team;
-  /** The player's own team, whose place in the contest stands above. */
+  /** The player's own team is shown with its rank in the contest. */
   isOwn: boolean;
 }
 
-/** The members of a team by what they have earned for it, with who leads, and how their farms are. */
+/** The members of a team, ranked by what they have earned for it, with the leader and the state of their farms. */
 export class fyn_members extends fyn_userlist<MembersOptions> {
   static override defaults = { ...fyn_userlist.defaults, isOwn: false };
 
-  /** A profile names another team: either it or the record of the team is old. */
+  /** A member's profile names another team, so either the profile or the cached team is outdated. */
   private isDoubtful = false;
 
   protected override create(): void {
@@ -82,6 +82,6 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
   }
 }
 
-/** The best first; of equals, who was there first. */
+/** Sorts by score, highest first. Members with equal scores keep their order. */
 export const byEarned = (earned: Earned): GamesId[] =>
   Object.keys(earned).toSorted((a, b) => (earned[b] ?? 0) - (earned[a] ?? 0));

@@ -16,13 +16,13 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
-/** What founding a team costs stands with this item. */
+/** The price of this item is the price of founding a team. */
 const CHARTER = 5277;
 const USUAL_PRICE = 10;
 const TOO_DEAR = 437;
 const TAKEN = 409;
 
-/** Asks what the new team will be called, says what it costs, and founds it. */
+/** Asks for the name of the new team and shows what founding it costs. */
 class fyn_newguild extends fyn_motd {
   readonly price = make('p', 'price');
 
@@ -62,7 +62,7 @@ function open(name: string, price: number): void {
       const refused = (): void => void Alert.start('', failureText('GCreate', status, error));
       if (status === TAKEN) return ifMine(text, founded, refused);
       if (!isUnanswered(error)) return refused();
-      // The team may be there, and paid for.
+      // The team may have been founded and paid for.
       dialog.close();
       Alert.start('', string('bodyMayHaveWorked'));
       theGuilds.findOwn();
@@ -73,7 +73,7 @@ function open(name: string, price: number): void {
   });
 }
 
-/** A name may be taken by the player's own team: they had founded it before its answer came, and have tried again. */
+/** If the player's own team has this name, an earlier request has founded it and only the response was lost. */
 function ifMine(name: string, mine: () => void, others: () => void): void {
   theGuilds.doubt();
   theGuilds.mine((team) => (team.name.toLowerCase() === name.toLowerCase() ? mine() : others()), others);

@@ -3,7 +3,7 @@ import { type Content, make, setContent } from '../../platform/dom.ts';
 import { Widget } from '../../platform/widget.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 
-/** Asks for what a panel shows. It is only made when the panel is still there. */
+/** Loads the data of a panel. The content is created only if the panel still exists. */
 type PanelLoad = (show: (content: () => Content) => void, fail: () => void) => void;
 
 class Panel extends Widget<{ load: PanelLoad }> {
@@ -30,5 +30,5 @@ class Panel extends Widget<{ load: PanelLoad }> {
   }
 }
 
-/** A piece of a screen that has to be asked for. Where it cannot be had, the player can try again. */
+/** A part of a screen that loads its own data. If that fails, the player can try again. */
 export const panel = (load: PanelLoad): HTMLElement => Panel.on(make('section', 'panel'), { load }).element;

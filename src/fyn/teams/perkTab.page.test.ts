@@ -35,7 +35,7 @@ beforeEach(() => {
   );
 });
 
-test('a perk is bought once, and shows, also where the tab is drawn anew before the answer', () => {
+test('a perk is bought once and shows its new level, even if the tab is redrawn before the response', () => {
   const buy = vi.spyOn(fyn.api, 'buyPerk').mockImplementation(() => {});
   for (let time = 0; time < 2; time++) {
     open();
@@ -46,7 +46,7 @@ test('a perk is bought once, and shows, also where the tab is drawn anew before 
   expect(place.textContent).toContain('2 of 10');
 });
 
-test('of two perks that are bought at once, both show, though the answer to the first comes last', () => {
+test('two perks that are bought at once both show their new level, even if the first response arrives last', () => {
   const answers: ((...perkIds: string[]) => void)[] = [];
   vi.spyOn(fyn.api, 'buyPerk').mockImplementation((_, success) => {
     const hear = depart(true);

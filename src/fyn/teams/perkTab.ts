@@ -18,7 +18,7 @@ import { answersTo } from '../ui/screen/act.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
-/** What the team has become better at. Each of its levels is worth one point, which its lead spends. */
+/** Shows the perks of the team. Each level of a perk costs one point, and the team's leader spends the points. */
 export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void {
   const { percent, progress } = theGuilds.experience(team.points);
   setContent(
@@ -49,9 +49,9 @@ interface PerksOptions {
   team: Team;
 }
 
-/** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
+/** The levels after a purchase. The player may have left the tab and opened it again before the response. */
 const bought = new Signal<PerkLevels>();
-/** Of two perks that are bought at once, the answer to the first may come last, and know nothing of the other. */
+/** If two perks are bought at once, the first response may arrive last and lack the other perk. */
 const words = new Words(() => readAgain());
 
 function tellLevels(levels: PerkLevels): void {
@@ -60,7 +60,7 @@ function tellLevels(levels: PerkLevels): void {
 
 const readAgain = (): void => readLevels(tellLevels, () => {});
 
-/** All others are about harvests. */
+/** The other perks are about harvests. */
 const PICTURES: Record<string, string> = {
   fishing: 'LeaderIcon_BoardTopFisher',
   growing: 'action_fertilize',
@@ -107,7 +107,7 @@ class fyn_perks extends Widget<PerksOptions> {
     );
     if (!theGuilds.admin()) return row;
     const button = make('button', 'inc upgrade', '+');
-    // A point that is spent does not come back: the second tap of two buys nothing.
+    // A spent point cannot be taken back, so a double tap must not buy twice.
     shieldBelow(Widget.on(button));
     button.ariaLabel = string('labelImprove', name);
     button.disabled = level >= maxLevel || left <= 0;
@@ -118,7 +118,7 @@ class fyn_perks extends Widget<PerksOptions> {
 
   private buy(perkId: string): void {
     const purchase = `buyPerk ${perkId}`;
-    // News of the team draw the tab anew: a tap on the new one must not buy again.
+    // Changes of the team redraw the tab, and a tap on the new button must not buy again.
     if (isUnderWay(purchase)) return;
     const answered = busyMeanwhile(purchase);
     const [success, fail] = answersTo<PerkReply>({

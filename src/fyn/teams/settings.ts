@@ -43,10 +43,10 @@ const preferences = (): Preference[] => [
   },
 ];
 
-/** Where the lead says whom the team takes, and gives it a motto. */
+/** Lets the leader decide who can join the team, and edit its motto. */
 class fyn_guildSettings extends fyn_dialog {
   private motto: gc_text | undefined;
-  /** As it was when the dialog opened: only the player's own change is saved. */
+  /** The motto when the dialog opened. It is only saved if this player has changed it. */
   private said = '';
 
   protected override create(): void {
@@ -75,7 +75,7 @@ class fyn_guildSettings extends fyn_dialog {
     return partOf(this.$body, `${id}Value`, HTMLSelectElement);
   }
 
-  /** Whoever takes only invited players need not say more. */
+  /** The other preferences only apply to teams that are open to all. */
   private followPub(): void {
     for (const id of ['minLevel', 'casual', 'focus'] as const) {
       this.part(id).disabled = this.part('pub').value === '0';
@@ -94,7 +94,7 @@ class fyn_guildSettings extends fyn_dialog {
     });
     const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
     if (motto === this.said) return save();
-    // Whom the team takes does not hang on its motto.
+    // The preferences are saved even if the motto is refused.
     theGuilds.motd(
       motto,
       ({ motd = motto }) => {

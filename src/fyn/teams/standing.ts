@@ -8,11 +8,11 @@ import { theScores } from '../models/scores.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
-/** A place among all teams. */
+/** Shows a rank among all teams. */
 export const rankTube = (rank: number): Html =>
   html`<span class="levelTube" style="background-color: ${getLevelColor(rank)}"><i class="fi-graph-horizontal"></i> ${rank || string('labelNA')}</span>`;
 
-/** What stands above the members of the player's team, with its place in a contest. A tap leads to all teams. */
+/** Heading above the members of the player's team, with its rank in a contest. A tap opens the leaderboard. */
 export function contestTitle(text: string, boardId: typeof TEAM_FARMING | typeof TEAM_FISHING): HTMLElement {
   const title = make('h2', 'title', make('span', '', text));
   const { guildId } = theGuilds;

@@ -14,7 +14,7 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { showTeamProfile } from './teamProfile.ts';
 import './texts.ts';
 
-/** Where players look for a team that is open to all. */
+/** Search for teams that are open to all. */
 class TeamFinder extends Screen {
   private readonly wanted: TeamSearch = { name: '', casual: 0, focus: 0 };
   private pages: fyn_pages | undefined;
@@ -23,7 +23,7 @@ class TeamFinder extends Screen {
     super.create();
     this.say(string('labelTeamFinder'));
     this.open();
-    // Who joins a team from here is counted there.
+    // After the player has joined a team, its row shows the new number of members.
     this.listen(
       'fyn.team',
       () => {

@@ -31,11 +31,11 @@ import './texts.ts';
 interface Shown {
   /** The contest whose score is shown. */
   boardId: BoardId;
-  /** Lets the player join. */
+  /** Shows a button to join the team. */
   showJoinBtn?: boolean;
-  /** Shows both contests. */
+  /** Shows tabs for both contests. */
   showTabs?: boolean;
-  /** What the team has won with, and maybe what each member has added. */
+  /** The team's score in a finished contest, and possibly those of its members. */
   champion?: Champion;
 }
 
@@ -43,7 +43,7 @@ interface ProfileOptions extends DialogOptions, Shown {
   team: Team;
 }
 
-/** Who a team is. */
+/** Dialog with the details of a team. */
 class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
   private readonly question = latest();
   private readonly standing = make('span', 'standing');
@@ -146,7 +146,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     theFarmerProfile.get(
       theUser.userId,
       this.whileHere(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
-        // Whose level cannot be read now, the service knows.
+        // If the level could not be loaded, the server checks it.
         if (isKnown && level < minLevel) button.disabled = true;
       }),
     );
@@ -163,7 +163,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       }),
       answered((status: number, error: ApiError) => {
         this.close();
-        // An earlier tap has worked, whose answer came meanwhile.
+        // An earlier tap has already succeeded.
         if (theGuilds.guildId === this.options.team._id) return;
         if (isUnanswered(error)) theGuilds.findOwn();
         Alert.start(
@@ -175,7 +175,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
   }
 }
 
-/** Who has won a contest that is over, as it was then. */
+/** Shows the winners of a finished contest with their scores at that time. */
 function pastMembers(past: NonNullable<Champion['popupDetails']>, isFarming: boolean): HTMLElement {
   const userIds = past.map(({ id }) => id);
   if (isFarming) {

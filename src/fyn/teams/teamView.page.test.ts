@@ -8,7 +8,7 @@ import { teamAside } from './manager.ts';
 import { showTeam } from './teamView.ts';
 import '../texts.ts';
 
-test('a team that lies aside leaves messages to the menu, and calls the player once to an invitation', () => {
+test('while it is moved aside, the team screen leaves messages to the menu and alerts the player to only one invitation', () => {
   const place = stage(390, 600);
   place.id = 'main';
   new User();

@@ -26,9 +26,9 @@ const ALERT = 5000;
 interface TabEntry {
   tabId: string;
   label: TextKey;
-  /** Draws a tab of the team, with its own line above. It is drawn anew whenever the team has changed. */
+  /** Draws the tab and the header above it. Called again whenever the team has changed. */
   draw: (head: HTMLElement, place: HTMLElement, team: Team) => void;
-  /** Forgets what the tab shows, when the player pulls it down to read it anew. */
+  /** Clears the cached data of the tab when the player pulls it down to refresh. */
   forget?: (team: Team) => void;
 }
 
@@ -46,7 +46,7 @@ const TABS: TabEntry[] = [
   { tabId: 'perk', label: 'tabPerks', draw: perkTab },
 ];
 
-/** What a tab shows of the team itself, or the line above the chat. */
+/** Returns the team data that a tab, or the header of the chat, depends on. */
 function looks(tab: TabEntry | undefined): unknown {
   const { _id, name, motd, pub, members, invites, points } = theGuilds.guild ?? {};
   return tab
@@ -54,15 +54,15 @@ function looks(tab: TabEntry | undefined): unknown {
     : { _id, name, motd, pub, leads: theGuilds.admin(), known: theGuilds.isKnown };
 }
 
-/** The player's team: its chat, its members, and what they win together. Without one, there is only the chat. */
+/** The player's team: chat, members and contests. Without a team, only the chat is available. */
 class TeamView extends Screen {
   private readonly strip = make('div');
   private readonly head = make('div', 'teamHead');
-  /** It goes on behind the other tabs, or beside them where the window has room. */
+  /** The chat keeps running behind the other tabs, or beside them on wide screens. */
   private readonly chat = make('div', 'teamPlace talk scrollBox');
   private readonly place = make('div', 'teamPlace scrollBox');
   private readonly tabs = TABS.filter(({ tabId }) => tabId !== 'perk' || CONFIG.perk);
-  /** The open tab; none for the chat. */
+  /** The open tab. Undefined for the chat. */
   private tab: TabEntry | undefined;
   private shown: unknown;
   private alerted = false;
@@ -86,10 +86,10 @@ class TeamView extends Screen {
     ];
     const strip = fyn_tabs.on(this.strip, { tabs });
     strip.open.hear(({ index }) => {
-      // Without a team, there is only the chat, where one is found.
+      // Without a team, only the chat can be opened. It helps the player to find one.
       if (index && !theGuilds.guild) return void this.later(() => strip.select(0), 1);
       this.tab = this.tabs[index - 1];
-      // Others may have won points meanwhile.
+      // Other members may have won points in the meantime.
       if (this.tab?.tabId === 'perk') theGuilds.sync(theGuilds.guildId);
       setStaticVar('guildtabId', index);
       this.show();
@@ -101,12 +101,12 @@ class TeamView extends Screen {
     });
     const begin = (): void =>
       getStaticVars(({ guildtabId = 0 }) => {
-        // The player may have opened a tab meanwhile.
+        // The player may have opened a tab in the meantime.
         if (this.shown) return;
         strip.select(theGuilds.guild && guildtabId < tabs.length ? guildtabId : 0);
       });
     this.listen('fyn.team', () => Drag.afterPress(changed), window);
-    // As soon as the service can tell, everybody hears of it.
+    // The event `fyn.team` reports the result.
     const nothing = (): void => {};
     theGuilds.mine(nothing, nothing);
   }
@@ -132,12 +132,12 @@ class TeamView extends Screen {
     tab.draw(head, list, guild);
   }
 
-  /** Shows which tabs wait until there is a team. */
+  /** Dims the tabs that need a team. */
   private dim(): void {
     this.element.classList.toggle('teamless', !theGuilds.guild);
   }
 
-  /** Calls the player once to a screen that lies aside. */
+  /** Shows a bubble that leads back to the team's screen while it is moved aside, at most once. */
   private alert(text: string): void {
     if (this.alerted || !this.element.classList.contains('aside')) return;
     this.alerted = true;

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What is said in and about teams. */
+/** Texts about teams. */
 const texts = {
   tabChat: 'Chat',
   tabPerks: 'Perks',

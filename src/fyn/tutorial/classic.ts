@@ -25,11 +25,11 @@ import {
 } from './sights.ts';
 import { type Done, type Finder, type Offer, STEPS, type Step, type Tour } from './steps.ts';
 
-/** Which step is due, by what the player sees. Each finder names the first whose time has come. */
+/** Finds the next step of the tutorial from what is on the screen. Each finder returns the first step that is due. */
 
 const crop = () => stackOf('Potato', 'SenorPotato');
 
-/** Nobody waits for the first sale who has nothing that leads to one. */
+/** True after the first sale, or if the player has no crop that could be sold. */
 const hasSold = (done: Done): boolean =>
   done('SellZedo2') || !(crop() || plots().some(({ itemId }) => itemId === POTATO));
 
@@ -95,7 +95,7 @@ const board: Finder = (done) => {
   ]);
 };
 
-/** The player is in the list, too, and may be alone there. */
+/** The list also contains the player, who may be the only one online. */
 const online: Finder = (done) => {
   const anyone = '#onlineFarmers [data-userid]';
   const other = `${anyone}:not([data-userid="${theUser.userId}"])`;
@@ -116,7 +116,7 @@ const card: Finder = (done) =>
 const friends: Finder = (done) =>
   first(done, [[true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }]]);
 
-/** On somebody else's farm. */
+/** On another player's farm. */
 const abroad: Finder = (done) =>
   first(done, [
     [done('ShowOnlineUsers4'), { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }],
@@ -126,22 +126,22 @@ const abroad: Finder = (done) =>
 const levelUp: Finder = (done) =>
   first(done, [[true, { step: 'LevelUp', anchor: '#levelUp', calm: true, clickThrough: true }]]);
 
-/** Nobody is led away from a spin that waits for them. */
+/** False while a spin is available, so that the player is not led away from it. */
 const hasSpun = (): boolean => {
   const counter = onPage('.counter');
   return Boolean(counter && counter.textContent !== string('labelNow'));
 };
 
-/** Whose farm it is, the guide says herself. */
+/** Introduces the neighbor, a second guide: on the neighbor's farm, or after the player has asked for help. */
 const GUIDE: Offer = { step: 'VorevIntro', anchor: MAIN, calm: true };
 
-/** What is open over a screen goes before the screen. */
+/** Panels and dialogs take precedence over the screen below them. */
 function find(done: Done): Offer | undefined {
   const { hash } = location;
   const home = isHome();
   const layers: [selector: string, finder: Finder][] = [
     [`#${LANDMARKS.landDialog}`, () => undefined],
-    // It comes over the list.
+    // The card opens above the list of online players, so it comes first.
     [`#${LANDMARKS.playerCard}`, card],
     ['#onlineFarmers', online],
     ['#menu', board],

@@ -17,34 +17,36 @@ import './texts.ts';
 
 interface HintOptions {
   offer: Offer;
-  /** An arrow points at what is meant, and nothing but a tap there ends the hint. */
+  /** Shows an arrow. Only a tap on the target ends the hint. */
   points?: boolean;
-  /** Whether this hint reminds a guest of their account. */
+  /** Whether this hint reminds a guest that they may have an account. */
   isReminder: () => boolean;
   signOut: () => void;
 }
 
 interface Ending {
-  /** The player has let the hint do it, did not care for it, or has gone on alone. */
+  /** The player has pressed the hint's button, skipped the hint, or tapped something themselves. */
   done: (how: 'followed' | 'declined' | 'passed') => void;
 }
 
-/** A tap elsewhere, so soon, was meant before the hint came. */
+/**
+ * Milliseconds. A tap elsewhere within this time does not end the hint, because it was meant before the hint appeared.
+ */
 const PATIENCE = 2000;
 const LOOK = 200;
-/** Pixels between a hint and what it is about. */
+/** Pixels between a hint and its target. */
 const GAP = 12;
-/** The part of the screen that is left to the bars. */
+/** Fraction of the window's height that is reserved for the bars. */
 const EDGE = 0.12;
 const ID = 'tutorial';
 
-/** Points at one thing of the screen and says what to do with it. It is in nobody's way: all taps reach what they mean. */
+/** Points at one element of the screen and says what to do with it. It does not block any taps. */
 class Hint extends Widget<HintOptions & Ending> {
   private readonly born = performance.now();
   private readonly layer = topLayer();
   private readonly box = make('div', 'hintBox');
   private readonly arrow = make('div', 'hintArrow', picture('tutorial_arrow', 'tip'));
-  /** Where the keyboard was before. */
+  /** The element that had the focus before. */
   private readonly before = document.activeElement;
 
   protected override create(): void {
@@ -59,7 +61,7 @@ class Hint extends Widget<HintOptions & Ending> {
     element.append(box);
     if (points && !offer.calm) element.append(this.arrow);
     if (isReminder()) element.append(signInBar(() => this.signOut()));
-    // The keyboard stays within the dialog on top, so that the hint has to be there, too.
+    // The focus cannot leave the dialog on top, so the hint has to be inside it.
     (this.layer ?? document.body).append(element);
     shieldBelow(this);
     showPortraits(element);
@@ -75,7 +77,7 @@ class Hint extends Widget<HintOptions & Ending> {
     const { follow, skip } = partsOf(this.box, 'follow', 'skip');
     onClick(follow, () => this.follow());
     onClick(skip, () => this.end('declined'));
-    // Before what is tapped answers, and draws something else there.
+    // Captures the tap before the tapped element handles it and changes the screen.
     for (const name of ['gc.drag.click', 'gc.drag.hold']) {
       document.addEventListener(name, this.onTap, true);
       this.own(() => document.removeEventListener(name, this.onTap, true));
@@ -88,7 +90,9 @@ class Hint extends Widget<HintOptions & Ending> {
     return document.querySelector<HTMLElement>(this.options.offer.anchor);
   }
 
-  /** Keeps to what it is about, which may move and be drawn anew. Without it, or under a dialog, there is no hint. */
+  /**
+   * Follows the target, which may move or be redrawn. The hint closes if the target disappears or a dialog covers it.
+   */
   private look(): void {
     const { anchor } = this;
     const { calm, grows } = this.options.offer;
@@ -102,7 +106,10 @@ class Hint extends Widget<HintOptions & Ending> {
     this.place(anchor.getBoundingClientRect());
   }
 
-  /** Low on the screen, or by the arrow, and never on what is meant: where there is no other room, it stands beside it. */
+  /**
+   * Places the hint low on the screen, or next to the arrow, without covering the target. If there is no other space,
+   * the hint goes beside it.
+   */
   private place({ left, right, width, top, bottom }: DOMRect): void {
     const { box, arrow, layer } = this;
     const { offsetHeight: height, offsetWidth } = box;
@@ -132,7 +139,7 @@ class Hint extends Widget<HintOptions & Ending> {
     put(isBelow ? bottom + length + 2 * GAP : top - length - height - 2 * GAP);
   }
 
-  /** Whoever plays with the keyboard goes on with Enter. Nobody is torn from what they are writing. */
+  /** Moves the focus to the hint for players who use the keyboard, unless they are typing. */
   private takeKeyboard(): void {
     if (!Drag.byKeys || this.before?.matches('input, textarea, select')) return;
     const { wordless } = this.options.offer;
@@ -147,11 +154,12 @@ class Hint extends Widget<HintOptions & Ending> {
     this.leave();
   }
 
-  /** Does for the player what the hint is about. */
+  /** Performs the tap that the hint suggests. */
   private follow(): void {
     const { anchor } = this;
     const { calm, clickThrough } = this.options.offer;
-    // What opens now leads the keyboard back there. After a tap, its frame would stay on the farm.
+    // When the opened dialog closes, the focus returns to the target. Only for the keyboard: after a tap, the focus
+    // ring would stay on the farm.
     if (Drag.byKeys) anchor?.focus({ preventScroll: true });
     this.end('followed');
     if ((!calm || clickThrough) && anchor?.isConnected) raise(anchor, 'gc.drag.click');
@@ -159,12 +167,12 @@ class Hint extends Widget<HintOptions & Ending> {
 
   private readonly onTap = ({ target }: Event): void => {
     if (!(target instanceof Element) || this.element.contains(target)) return;
-    // The second tap of a double tap has met nothing.
+    // The shield has blocked the second tap of a double tap.
     if (target.matches('.shield')) return;
     const { offer, points } = this.options;
     const meant = offer.clickThrough || this.anchor?.contains(target);
     const given = (!points || offer.calm) && performance.now() - this.born > PATIENCE;
-    // At once: the dialog around it may close with this very tap.
+    // Ends the hint immediately, because this tap may close the dialog around it.
     if (meant || given) this.end('passed');
   };
 
@@ -178,14 +186,16 @@ class Hint extends Widget<HintOptions & Ending> {
   }
 }
 
-/** Where the window is free: a toast says its line at the foot or, over a low dialog, at the top. */
+/**
+ * Returns the vertical range that a toast leaves free. Toasts appear at the bottom or, above a low dialog, at the top.
+ */
 function besideToast(): [from: number, to: number] {
   const toast = document.getElementById('smokey')?.getBoundingClientRect();
   if (!toast) return [0, innerHeight];
   return toast.top < innerHeight / 2 ? [toast.bottom, innerHeight] : [0, toast.top];
 }
 
-/** A plot grows towards the middle of the screen. */
+/** Enlarges a plot towards the middle of the screen. */
 function grow(anchor: HTMLElement): void {
   const { left, top, width, height } = anchor.getBoundingClientRect();
   const part = (place: number, room: number): string => `${Math.round((100 * place) / Math.max(room, 1))}%`;
@@ -202,11 +212,11 @@ function unmark(): void {
 const textOf = ({ step }: Offer): Html => {
   const icon = ICONS[step];
   const shown = icon ? picture(icon) : trophyFor(step);
-  // The text's hard space alone does not hold a picture: the line could end before it.
+  // The word joiner keeps the picture on the line of its text. The text's non-breaking space alone does not.
   return dict(`tutorial${step}`, { icon: html`<span class="beside">\u2060${shown}</span>` });
 };
 
-/** A new level is about what stands on the farm now. */
+/** Steps about a new level show the trophy that is on the farm now. */
 function trophyFor(step: Step): Html {
   const shown = step.startsWith('LevelUp') && buildingOnScreen('bling')?.querySelector('img');
   return shown ? html`<img src="${shown.src}" alt="">` : html``;
@@ -222,7 +232,7 @@ const words = (offer: Offer): Html => html`
   ${offer.step === 'VorevIntro' && greeting()}
   ${buttons(offer, !offer.calm || offer.step === 'Invite')}`;
 
-/** The other guide speaks for herself. */
+/** The second guide introduces herself. */
 const greeting = (): Html => html`
   <p class="neighbour">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
 
@@ -237,7 +247,7 @@ const shortWords = (offer: Offer): Html => {
 
 export const isHinting = (): boolean => Boolean(document.getElementById(ID));
 
-/** One hint at a time, and only where what it is about is on the page, and under no dialog. */
+/** Shows one hint at a time, and only if its target is on the page and no dialog covers it. */
 export function showHint(options: HintOptions, done: Ending['done']): void {
   const anchor = document.querySelector(options.offer.anchor);
   const top = topLayer();

@@ -12,7 +12,7 @@ const ID = 'tutorialWelcome';
 interface Greeting {
   speaker: string;
   texts: readonly [TextKey, ...TextKey[]];
-  /** What lies behind the speaker, instead of the farm. */
+  /** Background picture behind the speaker. Without one, the farm is visible. */
   ground?: string;
 }
 
@@ -23,7 +23,7 @@ const PORTAL: Greeting = {
   ground: '/img_ar/tutorial_intro_bg.jpg',
 };
 
-/** Somebody greets a newcomer. Each tap, wherever it is, leads on, and so does Enter. */
+/** Greets a new player. A tap anywhere, or the Enter key, continues. */
 export function showIntro(isPortal: boolean, done: () => void): void {
   if (document.getElementById(ID)) return;
   const { speaker, texts, ground } = isPortal ? PORTAL : MASCOT;
@@ -45,7 +45,7 @@ export function showIntro(isPortal: boolean, done: () => void): void {
   setContent(speech, said(texts[0], true));
   gc_fullscreen.on(element, { dismiss: goOn });
   onClick(element, goOn);
-  // The keyboard is on the layer itself at first.
+  // At first, the layer itself has the focus.
   element.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target === element) goOn();
   });

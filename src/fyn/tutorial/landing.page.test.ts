@@ -24,7 +24,7 @@ const pageWidth = (): number => find('#frame .window').offsetWidth;
 /** How far the pages have moved, in whole pages. */
 const moved = (): number => new DOMMatrix(find('#frame .strip').style.transform).e / pageWidth();
 
-/** Drags a part of a page's width. The last move is given in pixels. */
+/** Drags by a fraction of the page width. `dx` is the last move in pixels. */
 function drag(part: number, dx = 0): void {
   const x = 200 + part * pageWidth();
   const e = new Event('touch');
@@ -93,7 +93,7 @@ test('the pages follow the finger, and its last move decides where they go', () 
   expect(shown()).toEqual(['Grow', 0]);
 });
 
-test('a window that is turned while a page turns shows the page whole', () => {
+test('resizing the window while a page turns still shows the whole page', () => {
   vi.advanceTimersByTime(DROP + 1200);
   const before = pageWidth();
   find('#landing').style.width = '200px';

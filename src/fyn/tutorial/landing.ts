@@ -25,15 +25,15 @@ const KEYS = Object.keys(LANDING) as Key[];
 
 const LAST = 2;
 
-/** Seconds for a whole page. */
+/** Seconds for turning a whole page. */
 const TURN = 0.5;
 const TURN_BACK = 1;
 const FIRST_REST = 1000;
 const REST = 5000;
-/** In pixels: a last move that is longer turns the page, however far the finger has come. */
+/** Pixels. If the finger's last move is longer, the page turns, no matter how far it has been dragged. */
 const FLICK = 3;
 
-/** How the logo bounces to its place: parts of the way, and seconds. */
+/** How the logo bounces into place: fractions of the distance, and seconds. */
 const DROP: [part: number, seconds: number][] = [
   [1.15, 0.3],
   [0.95, 0.1],
@@ -44,19 +44,19 @@ const DROP: [part: number, seconds: number][] = [
 const BEFORE_DROP = 200;
 const LOGO_REST = 1000;
 
-/** Shows what the game is about, and calls back when the player sees it, and when they want to start. */
+/** Shows what the game is about. Calls `shown` when the page is visible, and `done` when the player wants to start. */
 export function showLanding(done: () => void, shown: () => void): void {
   const landing = fyn_landing.on(make('div'));
   landing.shown.hear(shown);
   landing.done.hear(done);
 }
 
-/** The first screen of new players: three pages that turn by themselves, or follow the finger. */
+/** The first screen for new players: three pages that turn automatically or follow the finger. */
 export class fyn_landing extends gc_resize {
-  /** The player wants to start. */
+  /** Raised when the player wants to start. */
   readonly done = new Signal();
   readonly shown = new Signal();
-  /** Those that could be had. */
+  /** The pictures that have loaded. */
   private readonly images: Partial<Record<Key, HTMLImageElement>> = {};
   private readonly strings = ([0, 1, 2] as const).map((page) => string(`titleLanding${page}`));
   private mPage = 0;
@@ -140,7 +140,7 @@ export class fyn_landing extends gc_resize {
     footer.append(make('div', 'flex1', picker), make('div', 'flex1', startButton), make('div', 'flex1'));
   }
 
-  /** The page starts again in the language of choice. */
+  /** Sets the language and reloads the page. */
   onLanguage(languageId: string): void {
     if (!languageId) return;
     Utils.languageId(languageId);
@@ -203,7 +203,7 @@ export class fyn_landing extends gc_resize {
     });
   }
 
-  /** A page with what belongs to it. */
+  /** Shows a page with its caption, dot and character. */
   private show(page: number): void {
     const { images } = this;
     this.mPage = page;
@@ -217,7 +217,7 @@ export class fyn_landing extends gc_resize {
     translate(removeTransition(this.strip), this.offsetOf(this.mPage), 0);
   }
 
-  /** Where the strip stands when a page is in view. */
+  /** Returns the position of the strip for a page. */
   private offsetOf(page: number): number {
     return -page * this.view.offsetWidth;
   }
@@ -257,7 +257,7 @@ export class fyn_landing extends gc_resize {
     if (!this.mBusy) this.rest();
   }
 
-  /** Makes the frame as large as the room allows, and all that hangs on it in proportion. */
+  /** Makes the frame as large as possible, and scales its parts in proportion. */
   private fitFrame(picture: HTMLImageElement, roomWidth: number, roomHeight: number): void {
     const { images, frame } = this;
     const width = Math.min(0.95 * roomWidth, (0.9 * roomHeight) / proportion(picture));
@@ -284,7 +284,7 @@ function languagePicker(): HTMLSelectElement {
   return picker;
 }
 
-/** On a closed list a key would choose at once, and the page start again at each step through the languages. */
+/** In a closed list, each key press would select a language and reload the page, so it opens the list instead. */
 function openByKey(event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey, target } = event;
   const chooses = /^(Arrow|Page|Home$|End$|\S$)/.test(key) && !ctrlKey && !altKey && !metaKey;
@@ -304,7 +304,7 @@ function paint(element: HTMLElement, image: HTMLImageElement | undefined): HTMLE
 
 const proportion = (image: HTMLImageElement): number => image.naturalHeight / image.naturalWidth;
 
-/** Gives an element the size of a picture at a scale. */
+/** Gives an element the scaled size of a picture. */
 function scaleTo({ style }: HTMLElement, scale: number, image: HTMLImageElement | undefined): void {
   if (!image) return;
   style.width = `${image.naturalWidth * scale}px`;

@@ -10,7 +10,7 @@ import { type Stack, theInventory } from '../models/inventory.ts';
 import type { Plot } from '../models/plots.ts';
 import type { Done, Offer, Step } from './steps.ts';
 
-/** What the steps of a tutorial look for: on the page, on the player's farm, and in the barn. */
+/** What the steps of a tutorial check: the page, the player's farm, and the barn. */
 
 export const MAIN = `#${LANDMARKS.main}`;
 
@@ -23,7 +23,7 @@ export const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
 
 export const plots = (): Plot[] => Object.values(theAccount.mine()?.sectors ?? {});
 
-/** The first kind of which there is something in the barn, by its key or its number. */
+/** Returns the first of these items that is in the barn. Items are given by key or id. */
 export const stackOf = (...kinds: (string | number)[]): Stack | undefined => {
   const stacks = theInventory.mine()?.stacks ?? [];
   const isOf = (kind: string | number) => (stack: Stack) =>
@@ -31,14 +31,14 @@ export const stackOf = (...kinds: (string | number)[]): Stack | undefined => {
   return kinds.flatMap((kind) => stacks.find(isOf(kind)) ?? [])[0];
 };
 
-/** What newcomers plant first. */
+/** Item id of the first crop that new players plant. */
 export const POTATO = 47;
 
 const ORDINARY = ['basic', 'dirtPlot'];
 export const isEmptyField = ({ type, actions }: Plot): boolean =>
   Boolean(actions.plant?.store) && ORDINARY.includes(type);
 
-/** The plot whose dialog is open. Buildings have coordinates of their own. */
+/** Returns the plot whose dialog is open. Buildings are ignored, because their coordinates are separate. */
 export function openPlot(): Plot | undefined {
   const { crd, kind } = onPage(`.${LANDMARKS.plotContent}`)?.dataset ?? {};
   return kind === 'sector' ? plots().find(({ s_crd }) => s_crd === crd) : undefined;
@@ -47,7 +47,7 @@ export function openPlot(): Plot | undefined {
 const PAUSE = MINUTE;
 let asked = -PAUSE;
 
-/** Nothing until the service has told, which is asked now and then: not known yet is not none. */
+/** Undefined until the list of friends has loaded. It is requested at most once a minute. */
 export function hasFriends(): boolean | undefined {
   const { userId } = theUser;
   const time = performance.now();
@@ -66,10 +66,10 @@ export function hasFriends(): boolean | undefined {
   return has;
 }
 
-/** Something lies over the dialog of a plot: the player chooses an item for it. */
+/** True if another dialog covers the plot's dialog: the player is choosing an item for the plot. */
 export const isChoosing = (): boolean => !topLayer()?.querySelector(`.${LANDMARKS.plotContent}`);
 
-/** The first that is not done, whose condition holds, and whose place is on the page. */
+/** Returns the first step that is not done yet, whose condition is met, and whose target is visible. */
 export function first(done: Done, offers: [when: unknown, offer: Offer | undefined][]): Offer | undefined {
   return offers.find(([when, offer]) => when && offer && !done(offer.step) && onPage(offer.anchor))?.[1];
 }
@@ -81,12 +81,12 @@ export function onPlot(step: Step, test: (plot: Plot) => unknown): Offer | undef
 
 export const button = (step: Step, id: string): Offer => ({ step, anchor: `#${id}` });
 export const inMenu = (step: Step, id: string): Offer => ({ step, anchor: `#menuBar [data-id="${id}"]` });
-/** One of the items that a grid shows. */
+/** An item in a grid. */
 export const item = (step: Step, itemId: number | undefined, place = ''): Offer => ({
   step,
   anchor: `${place} .storeButton[data-itemid="${itemId}"]`,
 });
 
-/** Only the phone app reads an address book. */
+/** Only the phone app can read an address book. */
 export const hasAddressBook = (): boolean => Boolean(GC.native.ready && GC.native.phone);
 export const INVITE: Offer = { step: 'Invite', anchor: MAIN, calm: true };

@@ -10,7 +10,9 @@ import './texts.ts';
 
 const SLIDE = 500;
 
-/** Reminds a guest that an account of theirs may wait. Whoever says so is signed out of this one, if they are sure. */
+/**
+ * Reminds a guest that they may have an account. The button signs them out of the guest account, after a confirmation.
+ */
 export function signInBar(left: () => void): HTMLElement {
   const bar = make(
     'div',

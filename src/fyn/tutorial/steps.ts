@@ -1,4 +1,4 @@
-/** The steps of both tutorials. What a device has stored names them by their place here. */
+/** The steps of both tutorials. Devices store them by index, so the order must not change. */
 
 export const STEPS = [
   'Welcome',
@@ -34,7 +34,7 @@ export const STEPS = [
   'Invite',
 ] as const;
 
-/** Where players come from the maker's portal, they raise animals. */
+/** For players from the games portal. Here, the tutorial is about animals. */
 export const STEPS_ME = [
   'Welcome',
   'Water',
@@ -96,7 +96,7 @@ export const STEPS_ME = [
 
 export type Step = (typeof STEPS)[number] | (typeof STEPS_ME)[number];
 
-/** What stands in a step's text for the thing to tap. */
+/** Icons that represent the element to tap in a step's text. */
 export const ICONS: Partial<Record<Step, string>> = {
   Water: 'status_water',
   Harvest: 'status_harvest',
@@ -117,46 +117,46 @@ export const ICONS: Partial<Record<Step, string>> = {
   Comment: 'action_setasprofilepicture',
 };
 
-/** A step that is due now, and what the player is to tap for it. */
+/** A step that is due, and the element that the player should tap. */
 export interface Offer {
   step: Step;
-  /** Finds it on the page. */
+  /** Selector of the element. */
   anchor: string;
-  /** Nothing pulses, for the hint is about the whole screen. */
+  /** The hint is about the whole screen, so nothing is highlighted. */
   calm?: boolean;
-  /** A tap anywhere goes on, and reaches what lies there. */
+  /** A tap anywhere continues, and still reaches the element below. */
   clickThrough?: boolean;
-  /** The arrow says it all. */
+  /** Only the arrow is visible. The text remains available to screen readers. */
   wordless?: boolean;
-  /** The thing to tap grows while it is pointed at. */
+  /** Enlarges the element while the hint is visible. */
   grows?: boolean;
 }
 
 export type Done = (step: Step) => boolean;
 
-/** What other steps lead to. Those with numbers lead to the next number. */
+/** Follow-up steps. Steps with a number lead to the next number. */
 const LEADS_TO: Partial<Record<Step, Step>> = { GoToZedo: 'SellZedo', GoToEmptyPlot: 'BuyAndUseBasic' };
 
-/** The step for which this one only opens the way. */
+/** Returns the step that this one prepares. */
 export function leadsTo(step: Step, steps: readonly Step[]): Step | undefined {
   const name = step.replace(/\d$/, '');
   const next = `${name}${Number(step.slice(name.length) || 1) + 1}`;
   return LEADS_TO[step] ?? steps.find((one) => one === next);
 }
 
-/** The first step that is due, by what the player sees. */
+/** Returns the first step that is due, depending on what is on the screen. */
 export type Finder = (done: Done) => Offer | undefined;
 
-/** A way to lead newcomers through the game. */
+/** One of the tutorials for new players. */
 export interface Tour {
   steps: readonly Step[];
-  /** An arrow points at what is meant, and the hint stays until that is tapped. */
+  /** Hints have an arrow and stay until the player taps their target. */
   points?: boolean;
-  /** What is said after a step, wherever the player is by then. */
+  /** Hints that follow a step directly, on any screen. */
   next: Partial<Record<Step, Offer>>;
   find: Finder;
-  /** Whether the farm shows only its first corner, so that nobody is lost on it. */
+  /** Whether only a corner of the farm is visible, so that new players find their way. */
   isSmall?: (done: Done) => boolean;
-  /** From when on it is time for the player to confirm their address. */
+  /** Once this step is done, the player is asked to confirm their email address. */
   knowsOthers: Step;
 }

@@ -50,7 +50,7 @@ test.each<[what: string, hash: string, page: string, done: Step[], next: Step | 
   expect(offer?.step).toBe(next);
 });
 
-test('nobody is led to what lies under a dialog', () => {
+test('no step leads to an element that a dialog covers', () => {
   setContent(document.body, trusted(SIGN));
   const find = (): Step | undefined => classic.find((step) => step === 'SellZedo2')?.step;
   const dialog = showModal(make('p'));
@@ -59,7 +59,7 @@ test('nobody is led to what lies under a dialog', () => {
   expect(find()).toBe('Welcome');
 });
 
-/** All that a tutorial says on a farm that stays as it is. */
+/** Returns all steps that a tutorial shows while the farm does not change. */
 function lead({ find }: Tour, behind: readonly Step[]): Step[] {
   const done = new Set<Step>(behind);
   const said: Step[] = [];
@@ -70,7 +70,7 @@ function lead({ find }: Tour, behind: readonly Step[]): Step[] {
   return said;
 }
 
-/** Gives a new player a farm, and shows its plots. */
+/** Creates a farm for a new player and shows its plots. */
 async function settle(credential: object): Promise<void> {
   new User().initUser(await new Promise((success, fail) => theUser.register(credential, success, fail)));
   fyn.api = createApi();
@@ -83,7 +83,7 @@ async function settle(credential: object): Promise<void> {
     document.body,
     html`<div id="main">${fields}</div><p id="menuBar"><b data-id="friends">Friends</b></p>`,
   );
-  // The news of farm and barn would lead the player on while a test still prepares.
+  // Updates of the farm and the barn would start a step while the test is still preparing.
   theCrons.stop('tutorial');
 }
 
@@ -105,16 +105,16 @@ test.each<[who: string, tour: Tour, inPortal: 0 | 1, sold: Step[], steps: Step[]
     ['SellZedo2'],
     ['Welcome', ...CARE, 'Explore', 'VorevIntro', 'VisitVorev'],
   ],
-])('nobody waits for what cannot come: %s', async (_, tour, me, sold, steps) => {
+])('steps that are impossible do not block the tutorial: %s', async (_, tour, me, sold, steps) => {
   await ask('POST', '/local/config', { me });
   await settle({ email: 'nina@farm.example', password: 'melons' });
-  // Whoever may have friends is not led to the neighbor in their place.
+  // As long as the player may have friends, the neighbor does not take their place.
   expect(lead(tour, sold)).not.toContain('VorevIntro');
   await new Promise((found, fail) => theFriends.get(theUser.userId, found, fail));
   expect(lead(tour, sold)).toEqual(steps);
 });
 
-test('who has no confirmed address is asked for one, once a visit', async () => {
+test('a player without a confirmed email address is asked for one, once per visit', async () => {
   await ask('POST', '/local/player', { to: 'fern', verified: 0 });
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
   showTutorial();
@@ -130,7 +130,7 @@ test('who has no confirmed address is asked for one, once a visit', async () => 
   expect(document.querySelector('.dialogContainer')).toBeNull();
 });
 
-test('three hints remind a guest of an account, and no more', async () => {
+test('exactly three hints remind a guest that they may have an account', async () => {
   await settle({ deviceId: 'phone' });
   finishTutorialStep('Intro');
   showTutorial();
@@ -148,7 +148,7 @@ test('three hints remind a guest of an account, and no more', async () => {
   expect(reminded).toEqual([true, true, true, false]);
 });
 
-test('a tutorial that begins anew greets the player once more', async () => {
+test('resetting the tutorial shows the introduction again', async () => {
   await settle({ deviceId: 'phone' });
   finishTutorialStep('Intro');
   resetTutorial();
@@ -156,7 +156,7 @@ test('a tutorial that begins anew greets the player once more', async () => {
   await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull());
 });
 
-test('who says how old they are is led on to other players at once', async () => {
+test('after giving their age, the player is led to other players at once', async () => {
   await settle({ email: 'nina@farm.example', password: 'melons' });
   setContent(document.body, trusted(`<div id="main"></div>${MORE}`));
   for (const step of STEPS) if (!/^ShowOnlineUsers[34]$/.test(step)) finishTutorialStep(step);
@@ -167,7 +167,7 @@ test('who says how old they are is led on to other players at once', async () =>
   await vi.waitFor(() => expect(document.getElementById('tutorial')?.textContent).toContain('more to find'));
 });
 
-test('a hint is not hidden by what is said above a low dialog', () => {
+test('a hint does not overlap a toast above a low dialog', () => {
   setContent(document.body, trusted('<div id="main">Farm</div><p id="smokey">Done!</p>'));
   const toast = document.getElementById('smokey');
   toast?.setAttribute('style', 'position: fixed; top: 8px; margin: 0');
@@ -179,7 +179,7 @@ test('a hint is not hidden by what is said above a low dialog', () => {
   );
 });
 
-test('a tap that meets nothing has not done what a hint says', () => {
+test('a tap that the shield blocks does not complete a step', () => {
   setContent(document.body, trusted('<button id="seed">Potato</button><div class="shield"></div>'));
   const offer = { step: 'BuyAndUseBasic2', anchor: '#seed', clickThrough: true } as const;
   const done = vi.fn();

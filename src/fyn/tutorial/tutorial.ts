@@ -20,35 +20,41 @@ import { tutorialME } from './tutorialME.ts';
 import { showWelcome } from './welcome.ts';
 
 const LATER = 500;
-/** By then, most of what a tap has begun is on the screen. */
+/** Milliseconds. After this time, the result of a tap is usually visible. */
 const AFTER_TAP = 1500;
 const AFTER_CHANGE = 1000;
-/** A screen that comes slowly, or a dialog that is closed with a key, asks for nothing. */
+/**
+ * Milliseconds between regular checks, which cover changes without an event: a slow screen, or a dialog that is closed
+ * by a key.
+ */
 const WATCH = 1000;
 const ADULT = 18;
-/** They lead to the list of strangers. */
+/** Steps that lead to the list of strangers. */
 const TO_STRANGERS: Step[] = ['ShowOnlineUsers', 'ShowOnlineUsers2', 'FindNewFriends'];
-/** They are about who is in it. */
+/** Steps about the players in that list. */
 const STRANGERS: Step[] = ['ShowOnlineUsers3', 'ShowOnlineUsers4'];
-/** So many hints remind a guest that an account may be theirs. */
+/** Number of steps that remind a guest that they may have an account. */
 const REMINDERS = 3;
 
-/** Leads a newcomer one step at a time: whatever has changed on the screen asks for the next one. */
+/**
+ * Leads a new player through the game one step at a time. Every change on the screen triggers a search for the next
+ * step.
+ */
 class Tutorial {
   private readonly steps = new Set<Step>();
-  /** Those of them that the player did not care for. */
+  /** Completed steps that the player has skipped. */
   private readonly declined = new Set<Step>();
-  /** Comes next, wherever the player is. */
+  /** Comes next, on any screen. */
   private chained: Offer | undefined;
-  /** The player has seen the address book: once a visit is enough. */
+  /** The player has opened the invitations, which is enough for this visit. */
   private invited = false;
-  /** Who of this device does not want to give a name. */
+  /** Id of the player who does not want to enter a name on this device. */
   private nameless = '';
-  /** Whom the game has asked for an address. */
+  /** Ids of the players who have been asked for an email address. */
   private readonly asked = new Set<string>();
-  /** The steps with which a guest was reminded: a hint may come again after another dialog. */
+  /** Steps that have reminded a guest. A hint may appear again after another dialog, and is counted once. */
   private readonly reminders = new Set<Step>();
-  /** Who says how old they are on the way may be led further. */
+  /** False until the player has entered their age, which may make more steps available. */
   private knewAge = false;
   private readonly tour: Tour;
 
@@ -60,7 +66,7 @@ class Tutorial {
       for (const step of this.read(declined)) this.declined.add(step);
     });
     this.takeUp();
-    // Whatever the player does may be what another step waits for, or the step itself.
+    // Any tap may complete a step or make another one available.
     document.addEventListener('gc.drag.click', this.onTap, true);
     for (const news of ['fyn.plot', 'fyn.barn'] as const) {
       listen(window, news, () => isNewcomer() && showTutorial(AFTER_CHANGE));
@@ -75,8 +81,8 @@ class Tutorial {
   };
 
   /**
-   * Who left halfway, such as between a ripe plot and its harvest, is led there again, but never to where they may not go:
-   * who has not wanted to say how old they are would be asked at every start.
+   * Reopens steps without their follow-up, for example a tap on a ripe plot that was not harvested. Steps that the
+   * player may not do stay closed: a player who refuses to enter their age would be asked at every start.
    */
   private takeUp(): void {
     const { steps } = this.tour;
@@ -93,7 +99,7 @@ class Tutorial {
     this.keep();
   }
 
-  /** Begins anew, with every step still to be done. */
+  /** Starts again with all steps. */
   reset(): void {
     this.steps.clear();
     this.declined.clear();
@@ -116,11 +122,11 @@ class Tutorial {
   next(): void {
     this.sizeFarm();
     if (isNewcomer()) showTutorial(WATCH);
-    // What an alert says goes before, such as that the player has been signed out.
+    // Alerts have priority, for example if the player has been signed out.
     if (isHinting() || Alert.$alert) return;
     if (!isNewcomer()) return void this.askForAddress();
     const { chained } = this;
-    // What is about the game as a whole waits until the player has answered a dialog.
+    // A hint about the whole game waits until no dialog is open.
     if (chained && !(chained.anchor === MAIN && hasDialog())) {
       this.chained = undefined;
       if (!this.completed(chained.step)) return this.show(chained);
@@ -145,7 +151,7 @@ class Tutorial {
     showHint({ offer, points, isReminder, signOut: () => this.reminders.clear() }, (how) => {
       if (how === 'declined') this.declined.add(offer.step);
       if (offer.step !== 'Invite' || how !== 'followed') return this.finish(offer.step);
-      // In the phone app, it is done when somebody has been invited.
+      // In the phone app, this step is done when the player has invited somebody.
       this.invited = true;
       if (hasAddressBook()) return void inviteContacts();
       this.set('Invite');
@@ -153,7 +159,7 @@ class Tutorial {
     });
   }
 
-  /** Who is quicker than the hints need not hear of what they have done. */
+  /** Completes a step if the player has done it before the hint appeared. */
   private readonly onTap = ({ target }: Event): void => {
     if (!isNewcomer()) return;
     showTutorial(AFTER_TAP);
@@ -183,7 +189,7 @@ class Tutorial {
     document.body.classList.toggle('smallFarm', Boolean(isSmall));
   }
 
-  /** Without one that is confirmed, a farm can be lost. Once a visit is enough, for who would rather play. */
+  /** Asks for an email address, once per visit. Without a confirmed one, a farm can be lost. */
   private askForAddress(): boolean {
     const { userId, hasConfirmedEmail } = theUser;
     if (!userId || hasConfirmedEmail || this.asked.has(userId) || !isHome() || hasDialog()) return false;
@@ -195,7 +201,7 @@ class Tutorial {
 
 let theTutorial: Tutorial | undefined;
 
-/** There is one at a time. That of the portal waits for its pictures. */
+/** Creates the tutorial on the first call. The one for the portal loads its pictures first. */
 function withTutorial(callback: (tutorial: Tutorial) => void): void {
   const begin = (): void => {
     theTutorial ??= new Tutorial(CONFIG.me ? tutorialME : classic);
@@ -205,7 +211,7 @@ function withTutorial(callback: (tutorial: Tutorial) => void): void {
   else withPictures('tutorialMe', begin);
 }
 
-/** Accounts of the last seven days, and whoever asks for it in the page's address. */
+/** True for accounts of the last seven days, and if the page's address asks for the tutorial. */
 function isNewcomer(): boolean {
   const { userId, created } = theUser.get();
   if (!userId) return false;
@@ -213,7 +219,7 @@ function isNewcomer(): boolean {
   return asked === '1' || asked === true || date(created).getTime() + 7 * DAY > now();
 }
 
-/** Who plays without an account has only this device. */
+/** Guests have no account, so their farm is tied to this device. */
 function isGuest(): boolean {
   const { deviceId, facebookId, email } = theUser.get();
   return Boolean(deviceId && !facebookId && !email);
@@ -223,10 +229,10 @@ const myDisplay = () => theDisplays.getFromCache(theUser.userId, true);
 
 const myAge = (): number | undefined => toAge(myDisplay()?.birthday);
 
-/** Before the service has said who the player is, nobody is called nameless. */
+/** Also true until the profile has loaded, so that a player with a name is not asked for one. */
 const hasName = (): boolean => !myDisplay()?._empty;
 
-/** The list of strangers asks whoever has not said how old they are, and the young do not get it. */
+/** The list of strangers asks for the player's age, and is not available to minors. */
 function mayBeLed(step: Step): boolean {
   const age = myAge();
   const isAdult = age !== undefined && age >= ADULT;
@@ -234,10 +240,10 @@ function mayBeLed(step: Step): boolean {
   return isAdult || age === undefined || !TO_STRANGERS.includes(step);
 }
 
-/** Remembers a step that the player has done without being led. */
+/** Marks a step as done that the player has done without a hint. */
 export const finishTutorialStep = (step: Step): void => withTutorial((tutorial) => tutorial.set(step));
 
-/** Lets the player do all steps once more. */
+/** Lets the player repeat all steps. */
 export const resetTutorial = (): void => withTutorial((tutorial) => tutorial.reset());
 
 /** Shows the next step of the tutorial, when one is due. */

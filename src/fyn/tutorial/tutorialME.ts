@@ -24,7 +24,7 @@ import {
 } from './sights.ts';
 import { type Done, type Finder, type Offer, STEPS_ME, type Step, type Tour } from './steps.ts';
 
-/** The way for players from the maker's portal: the first sale, a calf, a chick, what both eat, and the trophies. */
+/** The tutorial for players from the games portal: the first sale, a calf, a chick, their feed, and the trophies. */
 
 const BARLEY = 251;
 const WHEAT_SEEDS = 255;
@@ -35,7 +35,7 @@ const CHICK = 5672;
 const CHICKEN = 5673;
 const FIELDS_CATEGORY = 640;
 const FIRST_TROPHY = 643;
-/** Whoever has less does not spend it on seeds. */
+/** Barn bucks. A player with less should not spend them on seeds. */
 const SAVINGS = 100;
 
 const crop = () => stackOf('Potato', 'SenorPotato', 'Carrot');
@@ -45,7 +45,10 @@ const grows = (...ids: number[]): boolean => plots().some(({ itemId }) => ids.in
 const isGrown = (id: number) => (plot: Plot) =>
   plot.itemId === id && plot.actions.input && plot.occupant.lifetimes;
 
-/** Nobody waits for a step that cannot come: one without the animal, or the money, has it behind them. */
+/**
+ * Each of these is also true if the step is impossible because the animal or the money is missing. Otherwise, the later
+ * steps would never come.
+ */
 const hasSold = (done: Done): boolean => done('SellZedo2') || !(crop() || grows(POTATO));
 const hasCalf = (done: Done): boolean => done('UseCalf3') || !stackOf(CALF);
 const hasFed = (done: Done): boolean => done('FeedCalf3') || !(stackOf(CALF) || grows(CALF, COW));
@@ -79,11 +82,11 @@ const farm: Finder = (done) =>
       done('Explore') && !done('AskForHelp') && !plots().some(({ actions }) => actions.water),
       large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
     ],
-    // Who has nobody to ask for help meets the neighbor all the same: the trophies come after him.
+    // Players without friends to ask for help meet the neighbor, too, because the steps about trophies follow this one.
     [done('Explore') && hasFriends() === false, whole('VorevIntro')],
     [
       done('BuyAndUseWheat3') && stackOf('Fertilizer'),
-      // A tap on a thirsty one waters it.
+      // A tap on a dry plot waters it instead.
       large('Fertilize1', ({ type, actions }) => type === 'fieldplot' && actions.fertilize && !actions.water),
     ],
     [done('VorevIntro'), button('GoToBling', buildingId('bling'))],
@@ -128,7 +131,7 @@ const picker: Finder = (done) => {
     [actions.input && done('FeedCalf2'), wordless(choice('FeedCalf3', WHEAT))],
     [plants && done('UseChick2'), choice('UseChick3', CHICK)],
     [plants && done('BuyAndUseBarley2'), wordless(choice('BuyAndUseBarley3', BARLEY))],
-    // About all of them: who only says "OK" has chosen none.
+    // The hint is about all items, so its "OK" button chooses none of them.
     [plants && done('GoToEmptyPlot'), whole('PressAndHold', '#plantItem')],
     [
       actions.fertilize && stackOf('Fertilizer'),
@@ -202,6 +205,6 @@ export const tutorialME: Tour = {
   next: { AskForHelp: whole('VorevIntro'), WhatToFeed3: whole('WhatToFeed4', '#itemInfo') },
   find,
   knowsOthers: 'FindNewFriends',
-  /** Until the player has a name, the farm is no larger than what there is to do. */
+  /** Until the player has a name, only the part of the farm that they need is visible. */
   isSmall: (done) => !done('Welcome'),
 };

@@ -9,7 +9,7 @@ import { picture, stage } from '../../widgets/testing.ts';
 import { showWelcome } from './welcome.ts';
 import '../texts.ts';
 
-// Once a toast has gone, the next hint is due: it would take the place of what is tested.
+// When a toast has closed, the next hint would appear and cover the form.
 vi.mock('./tutorial.ts', () => ({ showTutorial: () => {} }));
 
 const done = vi.fn();
@@ -39,14 +39,14 @@ beforeEach(async () => {
   enter(await new Promise((success, fail) => theUser.register(credential, success, fail)));
 });
 
-test('who has a name and a face is asked for neither', async () => {
+test('a player with a name and a picture is not asked for them', async () => {
   enter(await new Promise((success, fail) => theUser.me('fern', success, fail)));
   showWelcome(false, done);
   await vi.waitFor(() => expect(done).toHaveBeenCalled());
   expect(document.getElementById('tutorialWelcome')).toBeNull();
 });
 
-test('a newcomer of whom the service has no profile yet is asked for a name all the same', async () => {
+test('a new player without a profile on the server is asked for a name', async () => {
   await ask('POST', '/local/fail', { path: '/default', status: 200, body: {} });
   showWelcome(false, done);
   await appears('#startGame');
@@ -56,7 +56,7 @@ test.each([
   ['anna.smith', 'anna smith'],
   ['jo', ''],
   ['zelv.fan', ''],
-])('who writes from %s@... is offered a name that passes, or none', async (address, offer) => {
+])('for the email address %s@..., a valid name is suggested, or none', async (address, offer) => {
   const credential = { email: `${address}@farm.example`, password: 'melons' };
   enter(await new Promise((success, fail) => theUser.register(credential, success, fail)));
   showWelcome(false, done);
@@ -67,7 +67,7 @@ test.each([
   else await appears('.named > .highlight');
 });
 
-test('a name that is taken and a service that is down take nothing of what was chosen', async () => {
+test('the form keeps its values if the name is taken or the server fails', async () => {
   showWelcome(false, done);
   showWelcome(false, done);
   await appears('#startGame');
@@ -91,13 +91,13 @@ test('a name that is taken and a service that is down take nothing of what was c
   expect(saved).toMatchObject({ display: 'Nina Melon', sex: 0, avatarId: expect.stringMatching(/^m-/) });
 });
 
-test('a photo that nobody has approved yet stays the player’s own', async () => {
+test('a photo that has not been approved yet stays visible to the player', async () => {
   showWelcome(false, done);
   await appears('#startGame');
   const files = new DataTransfer();
   const { src } = await picture(40, 40);
   files.items.add(new File([await (await fetch(src)).blob()], 'me.png', { type: 'image/png' }));
-  // Nobody waits for the album.
+  // The form does not wait for the album.
   await ask('POST', '/local/fail', { path: '/albums/', status: 200, late: 300 });
   const field = find<HTMLInputElement>('input[type=file]');
   field.files = files.files;

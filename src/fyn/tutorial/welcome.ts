@@ -24,28 +24,28 @@ import './texts.ts';
 
 interface WelcomeOptions extends FullscreenOptions {
   profile: Profile;
-  /** Another guide asks who comes from the maker's portal. */
+  /** Players from the games portal are asked by another guide. */
   isPortal: boolean;
   done: () => void;
 }
 
 const ID = 'tutorialWelcome';
-/** The side of the photo to ask for, in pixels. */
+/** Pixels. Width and height of the requested photo. */
 const PHOTO = 200;
 
-/** What an address begins with, where it can be a name: "anna smith" for anna.smith@farm.example. */
+/** Returns a name from an email address if it is valid: "anna smith" for anna.smith@farm.example. */
 const nameOf = (email = ''): string => validateDisplay(email.replace(/@.*/, '').replace(/[.+]+/g, ' ')) ?? '';
 
 const hasPhoto = ({ pic, photoId }: Profile): boolean => pic === 1 && Boolean(photoId);
 
-/** A newcomer tells how others shall call and see them. What they have chosen stays until the service has taken it. */
+/** Lets a new player choose a name and a picture. The form keeps its values until the server has accepted them. */
 class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
   static override defaults = { ...gc_fullscreen.defaults, scroll: true };
   private readonly avatar = new Avatar();
   private readonly portrait = make('canvas', 'profilePic');
   private readonly name = this.nameField();
   private readonly sex = this.sexButtons();
-  /** What others will see: a photo of the player's own, or the avatar. */
+  /** What others will see: the player's photo or avatar. */
   private face: Profile = {};
 
   protected override create(): void {
@@ -79,7 +79,9 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     onClick(later, () => this.finish());
   }
 
-  /** Who has no name yet begins with that of their address. One that the service calls the player's own is not changed here. */
+  /**
+   * Suggests a name from the email address if there is none yet. A name that the player has already chosen is locked.
+   */
   private nameField(): fyn_textbox {
     const { display = '', _empty, auto } = this.options.profile;
     const field = fyn_textbox.on(make('label'), {
@@ -114,7 +116,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     fyn_portrait.of(this.portrait)?.setOptions({ photo: face });
   }
 
-  /** Only what is new to the service. */
+  /** Returns the values that the server does not know yet. */
   private changes(): Profile {
     const { profile } = this.options;
     const display = this.name.text().trim();
@@ -149,7 +151,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
         else if (status === 409) smokeySimple(string('labelNameTaken'));
         else {
           onError('Profile')(status, error);
-          // Nobody is kept from their farm by a service that is down.
+          // If the server fails, the player can skip the form and start playing.
           partsOf(this.element, 'later').later.hidden = false;
         }
       },
@@ -162,7 +164,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
   }
 }
 
-/** A photo that still awaits approval is not in the service's answer. */
+/** The server's response does not contain a photo that still awaits approval. */
 function keepPhoto(userId: string, saved: Profile, { pic, photoId }: Profile): void {
   if (pic !== 1 || !photoId || (saved.pic && saved.photoId)) return;
   for (const cache of [theProfiles, theDisplays]) cache.set(userId, { ...saved, pic, photoId }).save();
@@ -188,11 +190,11 @@ const markup = (guide: string) => html`
     </div>
   </div>`;
 
-/** Whom the service knows with a name of their own and a face has nothing to tell. */
+/** True if the player has already chosen a name and a picture. */
 const isKnown = ({ display, _empty, auto, pic, avatarId }: Profile): boolean =>
   Boolean(display && !_empty && !auto && (pic || avatarId));
 
-/** Asks a newcomer for a name and a face. Nothing happens until the service has told what it knows of them. */
+/** Asks a new player for a name and a picture. Does nothing if the server could not provide their profile. */
 export function showWelcome(isPortal: boolean, done: () => void): void {
   const open = (profile: Profile): void => {
     if (!document.getElementById(ID)) fyn_welcome.on(make('div'), { profile, isPortal, done });

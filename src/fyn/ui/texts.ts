@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What all screens say alike. */
+/** Texts that several screens share. */
 const texts = {
   labelOkay: 'OK',
   labelNeverMind: 'Never mind',
@@ -160,7 +160,7 @@ const texts = {
   bodyEmptyList: 'There is nothing here yet.',
   labelSlots_1: '{0} place',
   labelSlots_s: '{0} places',
-  // Where the game can be had: for all, from Apple, and for who reads it in a letter.
+  // Download addresses of the game: for all devices, from Apple, and for emails.
   downloadUrl: '/',
   idownloadUrl: '/',
   edownloadUrl: '/',
@@ -192,7 +192,7 @@ const texts = {
   msgLevelRewardNeedsEmail: '{0} are waiting for you! Confirm your email address to collect them.',
   msgUseFriendPlantings: "Use your {0} to plant more on your friends' farms.",
 
-  // Videos that pay.
+  // Rewarded videos.
   msgUnityAdsDailyLimit: 'You have watched all videos for today. Come back tomorrow!',
   bodyAdVideoInterrupted: 'The video was interrupted, so there is no reward this time.',
   bodyVideoTemporarilyUnavailable: 'There is no video right now. Please try again in a few minutes.',

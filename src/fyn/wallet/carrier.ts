@@ -36,7 +36,9 @@ import { tellUnpaid } from './payments.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
 
-/** Credits on the phone bill. The number has to be confirmed first, and a purchase may ask for a PIN. */
+/**
+ * Payments for credits by phone bill. The player verifies their phone number first, and a payment may require a PIN.
+ */
 
 const PHONE = 1;
 const POLL = 2000;
@@ -52,11 +54,11 @@ interface EntryOptions extends DialogOptions {
   description: TextKey;
   hint: string;
   countries: NamedId[];
-  /** The one that is chosen at first. */
+  /** Preselected country. */
   countryId: string;
 }
 
-/** Asks for a number, which is sent before the dialog closes. */
+/** Asks for a phone number or a PIN, and stays open until the server has accepted it. */
 class Entry extends fyn_dialog<EntryOptions> {
   static override defaults = {
     ...fyn_dialog.defaults,
@@ -88,7 +90,7 @@ class Entry extends fyn_dialog<EntryOptions> {
     });
   }
 
-  /** The field, behind the code of the country that is chosen. */
+  /** Returns the field, preceded by the calling code of the selected country. */
   private withCode(): HTMLElement {
     const code = make('span', 'countryCode');
     const tell = (): void => {
@@ -101,7 +103,7 @@ class Entry extends fyn_dialog<EntryOptions> {
     return line;
   }
 
-  /** The number with its country's code. */
+  /** The phone number with its country calling code. */
   get number(): string {
     return this.country.value + this.field.value.trim().replace(/^0+/, '');
   }
@@ -116,7 +118,7 @@ class Entry extends fyn_dialog<EntryOptions> {
   }
 }
 
-/** Registers the player's phone. The service sends a PIN to it. */
+/** Registers the player's phone number. The server sends a PIN to it. */
 export function enterPhone(): void {
   const open = opening()((countryId: string | undefined, countries: NamedId[]) => {
     const dialog = Entry.on(make('div', 'phoneDlg'), {
@@ -151,7 +153,10 @@ export function enterPhone(): void {
   );
 }
 
-/** The player types the PIN from the phone. It can be done after another start of the game, too. */
+/**
+ * Asks for the PIN that was sent to the phone. The number is saved, so that this can continue after a restart of the
+ * game.
+ */
 function confirmPhone(phonenumber: string): void {
   setStaticVar('pin', phonenumber);
   setStaticVar('asker', theUser.userId);
@@ -184,7 +189,8 @@ function confirmPhone(phonenumber: string): void {
       showWallet();
     };
     const refused = (status: number): void => dialog.refuse('Pin', status);
-    // Where an answer was lost, the browser has sent the PIN again, and the service knows it no more.
+    // If a response was lost, the browser has sent the PIN a second time, and the server no longer accepts it. So check
+    // whether the number is verified already.
     const look = (status: number): void => {
       const again = busy(dialog);
       const seen = (): void =>
@@ -201,7 +207,7 @@ function confirmPhone(phonenumber: string): void {
 
 const own = (): Path => path`/1/transactions/${theUser.userId}`;
 
-/** Charges a pack to the phone bill. */
+/** Charges a credit pack to the phone bill. */
 export function payByPhone(wallet: WalletView, price: PricePoint): void {
   const { purchaseKey, finalPrice = '', currency = '', points, instruction } = price;
   if (!hasPhone()) {
@@ -244,7 +250,7 @@ interface WaitOptions extends DialogOptions {
   guid: string;
 }
 
-/** Asks how a payment goes, until it is done or has failed. */
+/** Polls the status of a payment until it succeeds or fails. */
 class WaitTransaction extends fyn_dialog<WaitOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
   price: PricePoint | undefined;
@@ -264,7 +270,8 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       below(own())`?guid=${this.options.guid}`,
       this.whileHere((transaction) => this.take(transaction)),
       this.whileHere((status, error) => {
-        // A lost connection, or a service in trouble, says nothing about the payment: whoever took it for a failure would pay again.
+        // A lost connection or a server error says nothing about the payment. Reported as a failure, it would make the
+        // player pay twice.
         if (error.unreachable || status >= 500) this.paused = false;
         else this.fail(status);
       }),
@@ -276,7 +283,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     if (response !== 202 && response !== 406) return this.fail(response);
     const address = action === NEEDS_VISIT && safeUrl(render);
     if (address) {
-      // The browser may bring this page back as it was.
+      // The browser may restore this page from its back/forward cache. Polling continues then.
       const back = (): void => {
         this.paused = false;
       };
@@ -303,7 +310,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     this.close();
   }
 
-  /** The next look comes once the PIN is sent, or the player has thought better of it. */
+  /** Asks for the PIN. Polling continues once the PIN is sent or the dialog is closed. */
   private askForPin(): void {
     const { guid } = this.options;
     setStaticVar('wpin', guid);
@@ -324,7 +331,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       const done = answered(() => dialog.close());
       const refused = answered((status: number, error: ApiError) => dialog.refuse('Pin', status, error));
       const send = (payment: Payment): void => {
-        // It may have arrived before, and only the answer was lost.
+        // The PIN may have arrived although its response was lost.
         const look = (status: number, error: ApiError): void => {
           const again = (): void => look(status, error);
           User.instance.get<Transaction>(
@@ -344,7 +351,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
   }
 }
 
-/** Goes on with what the player left undone when the game ended. */
+/** Continues a PIN entry or a payment that was interrupted when the game ended. */
 export function resumePayment({ pin, wpin }: Pick<DeviceSettings, 'pin' | 'wpin'>): void {
   if (pin) confirmPhone(pin);
   else if (wpin) followPayment(wpin);

@@ -13,7 +13,7 @@ afterEach(() => {
   Object.assign(window, { nativeRuntime: undefined });
 });
 
-test("the phone's own store has one order at a time, and none for what it does not know", async () => {
+test("the phone's app store accepts one order at a time, and none for an unknown product", async () => {
   await newWorld('store');
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], shouldAdvanceTime: true });
   Object.assign(window, { nativeRuntime: { platform: 'ios' } });
@@ -30,12 +30,13 @@ test("the phone's own store has one order at a time, and none for what it does n
     );
   expect(await subscribe('unknown')).toBe('refused');
   expect(await subscribe('month')).toBe('ordered');
-  // The service does not know of it yet.
+  // The server does not list the subscription yet.
   expect(await subscribe('month')).toBe('refused');
   expect(order).toHaveBeenCalledTimes(2);
   tellPaid();
   expect(await subscribe('month')).toBe('ordered');
-  // Where the player thinks better of it, the store says nothing. "Paid" may still be on its way, for so long.
+  // The store does not report a cancelled payment. The confirmation of a successful one may arrive up to 3 seconds
+  // after the player is back.
   const wait = [expect.any(Function), 3000];
   const later = vi.spyOn(window, 'setTimeout');
   const back = (): unknown => document.dispatchEvent(new Event('resume'));

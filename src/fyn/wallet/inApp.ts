@@ -8,13 +8,10 @@ import { pay } from '../api/payment.ts';
 import { fyn } from '../fyn.ts';
 import { tellUnpaid } from './payments.ts';
 
-/** The stores of the phones' makers. */
+/** Platforms with an app store. */
 const STORES = ['ios', 'android'] as const;
 
-/**
- * Orders something in the phone's own store. The store goes on by itself: the player's messages tell when it has been
- * paid.
- */
+/** Orders a product in the phone's app store. The store runs the payment on its own; a push message confirms it. */
 export function payInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
   const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
@@ -41,7 +38,7 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
   );
 }
 
-/** Orders a subscription in the phone's own store. Nobody is charged for two. */
+/** Orders a subscription in the phone's app store, unless the player already has one. */
 export function subscribeInApp(purchaseKey: string, ordered: () => void, refused: () => void): void {
   const fail = failing(refused);
   fyn.api.checkForSubscription(
@@ -54,7 +51,7 @@ export function subscribeInApp(purchaseKey: string, ordered: () => void, refused
   );
 }
 
-/** Tells why nothing has been ordered. */
+/** Shows why nothing was ordered, then calls `refused`. */
 const failing =
   (refused: () => void) =>
   (reason: string): void => {

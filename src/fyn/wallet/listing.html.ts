@@ -10,7 +10,7 @@ import { type Block, covers, type Listing, type Row } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
 import { videosRestUntil } from './videos.ts';
 
-/** What a tab of the wallet sells. Elements with `data-ends` hold a countdown to that time, if it names one. */
+/** Returns the content of one wallet tab. Elements with a non-empty `data-ends` contain a countdown to that time. */
 export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
     ${blocks.map((block) => blockMarkup(block, listing))}
     ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}
@@ -66,21 +66,21 @@ function rowMarkup(row: Row, listing: Listing): Html {
     </li>`;
 }
 
-/** From which number on credits are more than a handful. */
+/** Credits. From these amounts on, the picture shows a bag or a chest instead of a handful. */
 const BAG = 100;
 const CHEST = 500;
 
-/** How many credits a purchase brings, to be seen at a glance. */
+/** Shows an amount of credits with a picture that matches its size. */
 export function creditsMarkup(credits: number): Html {
   const heap = credits < BAG ? 'credits_handful' : credits < CHEST ? 'credits_bag' : 'credits_chest';
   return html`<b class="creditCount">${picture(heap, '', string('labelCredits'))}${numberWithCommas(credits)}</b>`;
 }
 
-/** What is charged, as the payment service or the phone's company writes it. */
+/** The price as the payment provider or the phone company formats it. */
 export const priceOf = ({ exactPrice, finalPrice, currency = '' }: PricePoint): string =>
   realPrice(exactPrice ?? finalPrice ?? '', currency);
 
-/** Gifts that the catalogue does not know are left out. */
+/** Omits gifts that are missing from the item catalogue. */
 function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: Listing): Html[] {
   const item = items.find((one) => one.itemId === itemId);
   if (!item) return [];
@@ -92,7 +92,9 @@ function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: 
   ];
 }
 
-/** A refill takes one tap, once the player has agreed to it at the payment service. */
+/**
+ * Controls of the refill agreement. Once the player has approved it at the payment provider, a refill takes one tap.
+ */
 function agreementMarkup({ agreement, refills }: Listing): Html {
   const open = refills.some((point) => covers(agreement, point));
   const pending = agreement?.status === 'PENDING';

@@ -49,7 +49,7 @@ const listing: Listing = {
   special: { cur: 'PP_10', next: 'PP_5' },
 };
 
-test('today’s special comes before the next one, which stays closed, and exclusive packs until they end', () => {
+test('today’s special comes first, the next one stays locked, and exclusive packs are listed until they end', () => {
   vi.useFakeTimers({ now: 10 * DAY + 1 });
   const endTime = 10 * DAY + 5000;
   const promotions = {

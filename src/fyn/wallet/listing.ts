@@ -14,22 +14,22 @@ import { thePricePoint, thePromos } from '../models/prices.ts';
 import { isRefill, type Offer, type Offers, offersOf } from './offers.ts';
 import { videosLeft } from './videos.ts';
 
-/** What a tab of the wallet sells, as far as it could be read. */
+/** Everything that one wallet tab sells. Parts that failed to load are missing. */
 export interface Listing {
   packs: PricePoint[];
   refills: PricePoint[];
-  /** Today's special, and tomorrow's, which opens when the player has bought the first. */
+  /** Today's special offer and the next one, which unlocks when the player has bought the first. */
   special?: DailySpecial;
   agreement?: PreApproval;
-  /** None where packs never bring more than credits, or nobody knows what they bring. */
+  /** Undefined if packs have no extras on this tab, or if the promotions failed to load. */
   promotions?: Promotions;
-  /** The gifts of all promotions. */
+  /** All items that come as gifts with the promotions. */
   items: Item[];
-  /** A subscription, for who has none. It stands among the packs. */
+  /** Subscription offer, listed among the packs. Only for players without a subscription. */
   vip?: VipOffers;
-  /** How many videos the player can still watch today; nothing where there are none at all. */
+  /** Number of videos that the player can still watch today. Undefined if no videos are available. */
   videos?: number;
-  /** What the phone's company wants players to know. */
+  /** Terms of the phone company. */
   terms?: string;
 }
 
@@ -39,7 +39,7 @@ export interface Row {
   kind: keyof Offers;
   refill: boolean;
   offer?: Offer;
-  /** It cannot be bought yet. */
+  /** Listed, but cannot be bought yet. */
   closed?: boolean;
   /** When it can be bought again. */
   opensAt?: Milliseconds;
@@ -53,8 +53,8 @@ export interface Block {
 }
 
 /**
- * What cannot be read is left out. In the phone app, credits come from the phone's own store, and refills from the
- * agreement that was made on the web.
+ * Loads the offers of a tab and omits those that fail to load. In the phone app, credits come from the app store, and
+ * refills use the agreement that was made on the web.
  */
 export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   const inApp = channel === 'iab';
@@ -70,7 +70,7 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
     inApp ? undefined : readVipPack().catch(() => undefined),
   ]);
   const agreement = agreements?.find(({ status }) => status !== 'CANCELED');
-  // Whoever has an agreement already must not be asked to make another.
+  // If the agreements failed to load, refills are hidden: a player with an agreement must not be asked to make another.
   const refills = agreements ? web.filter(({ purchaseKey }) => isRefill(purchaseKey)) : [];
   return {
     ...gifts,
@@ -99,11 +99,11 @@ const giftsOf = (promotions: Promotions): number[] => {
   return [...new Set(offers.flatMap(({ gifts }) => gifts.map(({ itemId }) => itemId)))];
 };
 
-/** Whether the player has agreed to pay as much at a time. */
+/** Whether the agreement allows a payment of this amount. */
 export const covers = (agreement: PreApproval | undefined, { net = 0 }: PricePoint): boolean =>
   agreement?.status !== 'PENDING' && net <= (agreement?.max_amount_per_payment ?? -1);
 
-/** All that a tab lists, block by block. Specials come before what is always there. */
+/** Groups the offers of a tab into blocks. Special offers come before permanent ones. */
 export function blocksOf({ packs, refills, special, agreement, promotions = {} }: Listing): Block[] {
   const rows = (points: PricePoint[], kind: keyof Offers): Row[] =>
     points.map((point) => {
@@ -134,7 +134,10 @@ export function blocksOf({ packs, refills, special, agreement, promotions = {} }
   return blocks.filter((block) => block.rows.length);
 }
 
-/** On the web, the next special stays closed, and one that was just bought rests. The phone's store has its own rules. */
+/**
+ * On the web, the next special stays locked, and a special that was just bought is disabled for a moment. The app store
+ * has its own rules.
+ */
 function followsSpecial(row: Row, special: DailySpecial | undefined): Row {
   const { purchaseKey } = row.point;
   if (!purchaseKey.startsWith('PP_')) return row;
@@ -145,11 +148,16 @@ function followsSpecial(row: Row, special: DailySpecial | undefined): Row {
 
 const restKey = (purchaseKey: string): string => `dailySpecialUnlockTime${purchaseKey}`;
 
-/** A special that was bought rests for a minute, so that nobody pays twice while the first payment is on its way. */
+/**
+ * Disables a special for one minute, so that the player does not pay twice while the first payment is being processed.
+ */
 export const restSpecial = (purchaseKey: string): void =>
   void localStorage.setItem(restKey(purchaseKey), now() + MINUTE);
 
-/** A time further ahead is none of ours: the clock was wrong then. */
+/**
+ * Returns when a special can be bought again. Ignores times more than a minute ahead: they were stored while the clock
+ * was wrong.
+ */
 function restsUntil(purchaseKey: string): Milliseconds | undefined {
   const until = Number(localStorage.getItem(restKey(purchaseKey)));
   return until > now() && until <= now() + MINUTE ? until : undefined;

@@ -2,10 +2,10 @@ import { now } from '../../core/clock.ts';
 import type { Promotion, Promotions } from '../api/endpoints/store.ts';
 import type { ItemId, Milliseconds } from '../api/records.ts';
 
-/** The item that stands for credits. */
+/** Id of the item that represents credits. */
 export const CREDITS = 760;
 
-/** What comes with a pack of credits, and the promotion that the purchase has to name. */
+/** Extras that come with a credit pack, and the promotion that the order must name. */
 export interface Offer {
   promoId: string;
   endTime: Milliseconds;
@@ -16,15 +16,18 @@ export interface Offer {
 export interface Gift {
   itemId: ItemId;
   count: number;
-  /** The first refill does not bring it yet. */
+  /** Only included from the second refill on. */
   afterRefill: boolean;
 }
 
-/** What is open to few, for a while or for VIP players, comes before what everybody gets. */
+/**
+ * Kinds of offers: for a limited time, for VIP players, and for everyone. A promotion of several kinds adds its gifts
+ * to the last of them.
+ */
 const KINDS = ['exclusive', 'dailyVipSpecial', 'default'] as const;
 export type Offers = Partial<Record<(typeof KINDS)[number], Offer>>;
 
-/** What comes with a pack now. Several promotions of one kind are one offer. */
+/** Returns the current offers for a pack. Promotions of the same kind are merged into one offer. */
 export function offersOf(promotions: Promotions, purchaseKey: string): Offers {
   const offers: Offers = {};
   for (const promotion of promotionsOf(promotions, purchaseKey)) {
@@ -42,7 +45,7 @@ export function offersOf(promotions: Promotions, purchaseKey: string): Offers {
 export const promotionsOf = (promotions: Promotions, purchaseKey: string): Promotion[] =>
   Object.hasOwn(promotions, purchaseKey) ? [promotions[purchaseKey] ?? []].flat() : [];
 
-/** The credits of a special count as part of the pack. */
+/** Adds the gifts of a promotion. Credits from special offers are added to the pack itself. */
 function addGifts(offer: Offer, { items = [], properties = {} }: Promotion, purchaseKey: string): void {
   const special = properties.exclusive || properties.dailyVipSpecial;
   const afterRefill = isRefill(purchaseKey) && !properties.ignoreAutoLoad;
@@ -52,5 +55,5 @@ function addGifts(offer: Offer, { items = [], properties = {} }: Promotion, purc
   }
 }
 
-/** Packs that are charged by an agreement, which the player has made once. */
+/** Whether a pack is a refill. Refills are charged through an agreement that the player has approved once. */
 export const isRefill = (purchaseKey: string): boolean => purchaseKey.startsWith('PPAP_');

@@ -19,7 +19,7 @@ import { openWindow } from '../ui/screen/openWindow.ts';
 import { watchVideo } from './videos.ts';
 import type { WalletView } from './walletView.ts';
 
-/** Ways to credits other than buying a pack here, and what has become of the player's money. */
+/** Ways to get credits without buying a pack here, and the payment history. */
 
 const ways: Record<string, (wallet: WalletView) => void> = {
   superSonic: openWall,
@@ -33,7 +33,7 @@ const ways: Record<string, (wallet: WalletView) => void> = {
 
 export const goOtherWay = (wallet: WalletView, way: string): void => ways[way]?.(wallet);
 
-/** Only what there is here: a phone bill has a tab of its own where a company takes part. */
+/** Shows only what is available on this device. Phone bills have their own tab if a phone company takes part. */
 export function otherWays(): Html {
   const inApp = Boolean(GC.native.ready);
   const way = (action: string, label: TextKey): Html =>
@@ -47,7 +47,7 @@ export function otherWays(): Html {
     </div>`;
 }
 
-/** Companies give credits to players who try what they offer. */
+/** Opens the offer wall, where partner companies give credits to players who try their products. */
 function openWall(wallet: WalletView): void {
   const answered = busy(wallet);
   if (CONFIG.wall)

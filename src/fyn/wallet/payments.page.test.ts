@@ -57,7 +57,7 @@ test.each<[string, (wallet: WalletView) => void, order: object]>([
     (wallet) => payByPhone(wallet, { ...pack, purchaseKey: 'MB_4_99_USD' }),
     { url: '/1/transactions/fern', oneClick: 1, purchaseKey: 'MB_4_99_USD' },
   ],
-])('who pays orders %s, and nothing else', async (_, order, expected) => {
+])('paying sends exactly one order: %s', async (_, order, expected) => {
   await newWorld('orders');
   fyn.api = createApi();
   theUser.set({ userId: 'fern', phonenumber: '447700900123', verified: 1 });
@@ -72,7 +72,7 @@ test.each<[string, (wallet: WalletView) => void, order: object]>([
   await vi.waitFor(() => expect(left).toEqual([expect.objectContaining(expected)]));
 });
 
-test('who has paid before the slow answer to their order is not asked to wait', async () => {
+test('no waiting message appears if the player has paid before the response to the order', async () => {
   await newWorld('wallet');
   requests();
   vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, taken) => taken({}));
@@ -90,7 +90,7 @@ test('who has paid before the slow answer to their order is not asked to wait', 
   await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
 });
 
-test('the question for one more refill goes with its wallet, once the last one has gone through after all', async () => {
+test('the confirmation of a refill closes with its wallet when an earlier payment succeeds', async () => {
   await newWorld('wallet');
   requests();
   const point = { purchaseKey: 'PPAP_4_99_USD', points: 50 };
@@ -102,7 +102,7 @@ test('the question for one more refill goes with its wallet, once the last one h
   expect(question?.isConnected).toBe(false);
 });
 
-test('who has not decided about refills is led back to their page, and reads where that is over', async () => {
+test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
   await newWorld('agreement');
   fyn.api = createApi();
   http.apiKey = 'fern';
@@ -121,7 +121,7 @@ test('who has not decided about refills is led back to their page, and reads whe
   await said(string('errorPreApproval406'));
 });
 
-test('who comes back from the page of their phone company hears how it went', async () => {
+test('the payment dialog continues after the player returns from the phone company’s page', async () => {
   await newWorld('bill');
   new User();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });

@@ -27,12 +27,15 @@ import { onError } from '../ui/screen/failures.ts';
 import { type Row, restSpecial } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 
-/** Paying for credits on the web: once, or by an agreement that lets the player refill the wallet with one tap. */
+/**
+ * Payments for credits on the web: single payments, and an agreement that lets the player refill the wallet with one
+ * tap.
+ */
 
 const YEAR = 365;
 const MOST = 100;
 
-/** Both a refusal and an answer with a message. */
+/** Covers error responses as well as successful responses with an error message. */
 interface Failure {
   status?: number | string;
   msg?: string;
@@ -41,31 +44,34 @@ interface Failure {
   details?: { L_ERRORCODE0?: string };
 }
 
-/** What becomes of an agreement that was ended elsewhere, or long ago. */
+/** Returns the message for an agreement that was cancelled elsewhere or no longer exists. */
 function lostAgreement({ msg = '', message = msg }: Failure): string | undefined {
   if (message.includes('does not exist')) return string('errorPreApproval404');
   return message.includes('canceled') ? string('errorPreApproval406') : undefined;
 }
 
-/** The payment service's own words for a failure, where we have them. */
+/** Shows why a payment failed. Known error codes of the payment provider have their own texts. */
 function tellFailure({ details, status = '', msg = '', unreachable }: Failure): void {
   const key = `msgPaypalError${details?.L_ERRORCODE0}`;
   const reason = unreachable ? string('errorNetwork') : msg && `${status} ${msg}`.trim();
   Alert.start(string('titleError'), isText(key) ? serverText(key) : reason || string('errorServerTrouble'));
 }
 
-/** Tells why a payment has failed, or how the one stands that was ordered before. */
+/** Shows why a payment failed, or the status of an earlier payment that blocks it. */
 export function tellUnpaid(failure: GameError, tell: (failure: GameError) => void = tellFailure): void {
   if (tellsStanding(failure)) onError()(failure);
   else tell(failure);
 }
 
-/** The page to pay at comes through the player's messages. Before a slow answer, they may have paid there. */
+/**
+ * Tells the player to wait for the payment page, which opens through a push message. If the response was slow, they may
+ * have paid there already, and nothing is shown.
+ */
 export function tellOrdered(): void {
   if (paymentNotes().asking.read()) smokeySimple(string('paypalStatus202'));
 }
 
-/** Brings credits once they are paid for. */
+/** Orders a credit pack. The player pays at the payment provider. */
 export function payForPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
@@ -75,7 +81,7 @@ export function payForPack(wallet: WalletView, { point, kind, offer }: Row): voi
   });
 }
 
-/** Charges the player at once, by the agreement. */
+/** Charges a refill immediately, through the agreement. */
 export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
@@ -94,11 +100,11 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
     pay(wallet, order, paid, refused),
   );
-  // The wallet closes once an earlier payment has gone through. Who says yes a moment later would pay twice.
+  // The wallet closes when an earlier payment succeeds. Confirming after that would pay twice.
   wallet.own(() => question.close());
 }
 
-/** The wallet shows then how things are by now. */
+/** Shows the reason, then reloads the wallet. */
 const tellAnew = (wallet: WalletView, reason: string): void =>
   void Alert.start(
     '',
@@ -107,7 +113,7 @@ const tellAnew = (wallet: WalletView, reason: string): void =>
     wallet.whileHere(() => wallet.load()),
   );
 
-/** The player hears how it went, also when they have closed the wallet meanwhile. */
+/** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
 function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = tellFailure): void {
   const over = showBusy(wallet);
   fyn.api.payNow(
@@ -126,7 +132,7 @@ function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused 
   );
 }
 
-/** Makes the agreement, for a year. The player has to approve it at the payment service. */
+/** Creates the refill agreement for one year. The player has to approve it at the payment provider. */
 export function setUpRefill(wallet: WalletView): void {
   const today = new Date(now());
   const end = new Date(today);
@@ -137,7 +143,7 @@ export function setUpRefill(wallet: WalletView): void {
     if (error.status === 202) return leaveFor(wallet, error);
     if (!isUnanswered(error)) return tellUnpaid(error);
     onError()(error);
-    // The agreement may wait for the player by now.
+    // The agreement may exist although the response was lost.
     whenUp(wallet.whileHere(() => wallet.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
@@ -158,7 +164,7 @@ export function setUpRefill(wallet: WalletView): void {
   );
 }
 
-/** Leads back to the page on which the player had not decided yet. */
+/** Leads back to the approval page of an agreement that the player has not decided on yet. */
 export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   const answered = busy(wallet);
   fyn.api.patchPreApproval(
@@ -172,7 +178,7 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   );
 }
 
-/** For the wallet that is open by then: it may be another one. */
+/** Tells the open wallet to reload. It may be a different one than when the request was sent. */
 export const refillChanged = new Signal();
 
 export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreApproval): void {
@@ -182,7 +188,7 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
   confirm({ body, noString: 'buttonNo' }, () => {
     const answered = busyInAnyCase(wallet);
     const refused = (failure: Failure): void => {
-      // What was ended elsewhere is as the player wants it.
+      // An agreement that was already cancelled elsewhere is no failure.
       if (!lostAgreement(failure)) tellFailure(failure);
       refillChanged.tell();
     };

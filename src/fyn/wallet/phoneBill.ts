@@ -10,7 +10,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { openPage } from '../ui/money/payElsewhere.ts';
 import type { Listing } from './listing.ts';
 
-/** What the player's phone company sells, and where it cannot. */
+/** Credit packs that the player's phone company sells, except on devices that cannot pay this way. */
 
 interface Terms {
   lang: string;
@@ -18,7 +18,7 @@ interface Terms {
 }
 const terms = listOf(record<Terms>({ lang: or(text, '') }, { toc: text }));
 
-/** Companies whose way to pay some phones cannot open. */
+/** Phone companies whose payment page does not open on some devices. */
 const BLOCKED: Record<string, RegExp> = { 'Claro PE': /iPad|iPhone|Windows Phone|BlackBerry/i };
 
 const isBlocked = ({ carrier = '' }: Partial<PricePoint> = {}): boolean =>
@@ -34,7 +34,7 @@ export const readPhoneBill = (callback: (listing: Listing) => void): void =>
     () => callback({ packs: [], refills: [], items: [] }),
   );
 
-/** The company's terms, in the player's language if there are any; nothing where they cannot be read. */
+/** Loads the phone company's terms, in the player's language if available. Passes nothing if they fail to load. */
 function readTerms(callback: (terms?: string) => void): void {
   const choose = (answer: { locales?: unknown } | null): void => {
     const locales = terms(answer?.locales) ?? [];
@@ -44,7 +44,7 @@ function readTerms(callback: (terms?: string) => void): void {
   User.instance.get(path`/1/assets/${theUser.userId}`, choose, () => callback());
 }
 
-/** Without a company that takes part, the phone app is the way. */
+/** If no phone company takes part, suggests the phone app instead. */
 export function offerApp(): void {
   confirm({ body: string('warnNoCarrier') }, () => openPage(string('downloadUrl')));
 }

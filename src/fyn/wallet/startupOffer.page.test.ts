@@ -19,6 +19,6 @@ test.each([
   });
 });
 
-test('credits among the gifts count with those of the pack', () => {
+test('credits among the gifts are added to the credits of the pack', () => {
   expect(packOf(point, { small: promo(760) })).toMatchObject({ credits: 600, gifts: [] });
 });

@@ -23,7 +23,7 @@ import { CREDITS, promotionsOf } from './offers.ts';
 import { tellOrdered, tellUnpaid } from './payments.ts';
 import './texts.ts';
 
-/** A pack of credits with a bonus for the start. */
+/** A credit pack with bonus items for new players. */
 interface Pack {
   point: PricePoint;
   credits: number;
@@ -125,7 +125,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
   }
 }
 
-/** A strip of ribbon with two ends. */
+/** Heading on a ribbon with two ends. */
 function tape(kind: 'tape' | 'st' | 'sty', text: TextKey): Html {
   const end = (side: string): string => `url("${getAssetImage(`dialog_${kind}_${side}`) ?? ''}")`;
   const look = `background-image: ${end('l')}, ${end('r')}, ${end('m')}`;
@@ -137,7 +137,10 @@ const badge = (large: string, small: string): Html => html`
     <b class="price">${large}</b><span class="currency">${small}</span>
   </p>`;
 
-/** Shows the offer for the start, once while the game runs and never over something else; or does `otherwise` without one. */
+/**
+ * Shows the offer for new players, at most once per page load and never over another dialog. Calls `otherwise` if there
+ * is none.
+ */
 export function greetPlayer(otherwise: () => void): void {
   thePricePoint.get(
     channel(),

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the wallet says. */
+/** Texts of the wallet. */
 const texts = {
   titleInApp: 'Credits',
   titlePayPal: 'PayPal',
@@ -25,7 +25,7 @@ const texts = {
   tocBilling: 'The price is added to your phone bill.',
   warnNoCarrier: 'You can buy credits in the phone app. Do you want to get it?',
 
-  // Credits that refill themselves.
+  // Refills.
   labelAutoLoad: 'Refill',
   msgAutoLoadBeforeSetup: 'Set up a refill, and you never run out of credits.',
   msgAutoLoadAfterSetup: 'Your refill is ready. Choose how much you want at a time.',
@@ -41,7 +41,7 @@ const texts = {
   msgPreApprovalTokenExpired: 'That took a little too long. Please set up your refill again.',
   bodyOopsies: 'Oopsies! That did not work. Please try again.',
 
-  // Paying.
+  // Payments.
   buttonPurchase: 'Buy',
   confirmPurchase: 'Buy {2} credits for {0}\u00a0{1}?',
   msgPurchaseSuccess: 'Thank you! You paid {0}\u00a0{1} and got {2} credits.',
@@ -66,7 +66,7 @@ const texts = {
   buttonResend: 'Send again',
   buttonComplete: 'Complete',
 
-  // The offer for the start.
+  // Offer for new players.
   titleStartup: 'A good start',
   rewardTitle: 'Only for new farmers',
   msgYouGet: 'You get',

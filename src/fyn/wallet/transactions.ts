@@ -23,7 +23,7 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
 import './texts.ts';
 
-/** What happened to the player's money: credits, payments, and crop coins. */
+/** History of the player's credits, payments and crop coins. */
 
 interface Dated {
   created?: number | string;
@@ -32,7 +32,7 @@ interface Dated {
 
 interface CreditEntry extends Dated {
   points: number;
-  /** Says more when it holds a record. */
+  /** May contain a JSON object with details. */
   memo?: string;
   app: string;
 }
@@ -44,10 +44,10 @@ interface CreditMemo {
   stringKey?: string;
 }
 
-/** The kinds of memos that name an item of this game. */
+/** Memo types that refer to an item of this game. */
 const WITH_ITEMS = ['fyn', 'auction'];
 
-/** By the ids of the items, which memos write as numbers or as texts. */
+/** Item names by item id. The keys are strings, because memos contain ids as numbers or strings. */
 type Names = Map<string, string>;
 type Take = (rows: Html[]) => void;
 type Source = (offset: number, size: number, take: Take, failed: Failure) => void;
@@ -115,7 +115,7 @@ class Transactions extends Screen {
           offset,
           size,
           (rows) => callback(offset || rows.length ? rows : [emptyList(string('labelEmptyList'), 'div')]),
-          // "More" asks again.
+          // The "More" button tries again.
           (first, error = {}) => {
             failed();
             const { unreachable } = typeof first === 'object' ? first : error;
@@ -194,7 +194,7 @@ const KINDS: Record<string, TextKey> = {
   PP: 'titleCreditPurchase',
 };
 
-/** One that waits for a PIN can be opened again. */
+/** Renders one payment. If it waits for a PIN, the player can open it again. */
 function payment(entry: Transaction): Html {
   const { response, action, guid } = entry;
   const itemRef = entry.itemRef ?? '';

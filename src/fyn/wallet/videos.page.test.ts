@@ -9,7 +9,7 @@ afterEach(() => {
   window.playVideoAd = undefined;
 });
 
-test('who comes for a video sees it also where the provider’s script is slower than the game', async () => {
+test('a requested video plays even if the provider’s script loads after the game', async () => {
   vi.spyOn(fyn.api, 'getRemainingApplixirAds').mockImplementation((_, found) => found({ remaining: 1 }));
   const script = 'window.playVideoAd = ({ zoneId }) => { window.played = [zoneId]; }';
   settings.videoAdsUrl = `data:text/javascript,${encodeURIComponent(script)}`;

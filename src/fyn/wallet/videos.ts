@@ -20,7 +20,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
 
-/** Videos of advertisers. Who watches one to its end gets crop coins, which the provider sees to. */
+/** Video ads. Players who watch one to the end get crop coins, which the ad provider triggers. */
 
 const NEXT = 'nextVideoAdTime';
 const AFTER_VIDEO = 3 * MINUTE;
@@ -42,7 +42,7 @@ const REACTIONS: Partial<Record<VideoStatus, Reaction>> = {
   'ad-watched': { rests: AFTER_VIDEO },
 };
 
-/** When the next video may start; nothing when it may now. */
+/** Returns when the next video may start, or undefined if one may start now. */
 export function videosRestUntil(): Milliseconds | undefined {
   const until = Number(localStorage.getItem(NEXT));
   return until > now() && until <= now() + AFTER_FAILURE ? until : undefined;
@@ -50,7 +50,7 @@ export function videosRestUntil(): Milliseconds | undefined {
 
 const tellNone = (): void => smokeySimple(string('bodyVideoTemporarilyUnavailable'));
 
-/** Shows a video on the web. Who has come for it is here before the provider's script. */
+/** Shows a video on the web. Loads the provider's script first if it is still missing. */
 function showRewardedVideo(): void {
   const { videoAdsUrl } = settings;
   if (GC.native.ready) return;
@@ -59,7 +59,7 @@ function showRewardedVideo(): void {
   askOutside((answered) => Core.include(videoAdsUrl, answered(playVideo), answered(tellNone)), tellNone);
 }
 
-/** Plays it in place of the wallet. */
+/** Closes the wallet and plays a video. */
 function playVideo(): void {
   const play = videoAds();
   if (!play) return tellNone();
@@ -91,7 +91,7 @@ export function offerVideo(): void {
   );
 }
 
-/** How many videos the player can still watch today; nothing where nobody shows any. */
+/** Returns how many videos the player can still watch today, or undefined if no videos are available. */
 export async function videosLeft(): Promise<number | undefined> {
   const { api } = fyn;
   const ask = GC.native.ready
@@ -102,10 +102,10 @@ export async function videosLeft(): Promise<number | undefined> {
   return left?.remaining;
 }
 
-/** The phone app's plug-in for videos, which only Android has. */
+/** The phone app's plug-in for videos. Only Android has it. */
 const inApp = (): typeof GC.UnityAds => (GC.android ? GC.UnityAds : undefined);
 
-/** Plays a video by whatever the player's device has for it. */
+/** Plays a video, either in the phone app or on the web. */
 export function watchVideo(wallet: WalletView): void {
   if (!GC.native.ready) return showRewardedVideo();
   const answered = busy(wallet);

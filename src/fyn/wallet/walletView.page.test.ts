@@ -9,7 +9,7 @@ import { WalletView } from './walletView.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
 
-test('who taps a tab again while it is read does not begin to wait anew', async () => {
+test('tapping a tab again while it loads does not restart loading', async () => {
   await newWorld('wallet');
   fyn.api = createApi();
   CONFIG.paypal = 1;
@@ -28,7 +28,7 @@ test('who taps a tab again while it is read does not begin to wait anew', async 
   await vi.waitFor(() => expect(vip?.id).toBe('vipSubscription'));
   tap(second);
   expect(vip?.isConnected).toBe(true);
-  // Who comes back from another tab has it read anew.
+  // Returning from another tab loads the content again.
   tap(first);
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2));
 });

@@ -37,16 +37,16 @@ import './texts.ts';
 interface WalletOptions extends DialogOptions {
   tab: string;
   message: string | Html;
-  /** Shows at once where refills are set up. */
+  /** Scrolls to the refill agreement after opening. */
   refill: boolean;
 }
 
-/** Where players buy credits: on the web, in the phone's own store, or with their phone bill. */
+/** Where players buy credits: on the web, in the phone's app store, or with their phone bill. */
 export class WalletView extends fyn_dialog<WalletOptions> {
   static override defaults = { ...fyn_dialog.defaults, tab: '', message: '', refill: false };
   private readonly area = make('div', 'walletArea');
   private readonly loading = make('p', 'emptyList', string('msgLoading'));
-  /** A new one with each reading: an answer for another tab must not show its packs here, they cost otherwise. */
+  /** A new object for each load. Late responses for another tab are ignored, because its packs have other prices. */
   private visit = {};
   private rows: Row[] = [];
   private agreement: PreApproval | undefined;
@@ -57,7 +57,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.say(string('labelWallet'));
     this.loading.ariaBusy = 'true';
     const opened = now();
-    // Who has just paid may have come back for more.
+    // After a payment, the player may already have opened the wallet again. A late confirmation must not close it.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
     this.own(refillChanged.hear(() => this.load()));
     this.listenNative(document, 'visibilitychange', () => this.lookForAgreement());
@@ -82,7 +82,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const tabs = tabList();
     const control = fyn_tabs.on(strip, { tabs });
     control.open.hear(({ tab: { tabId } }) => {
-      // Who taps again while they wait would begin to wait anew.
+      // Tapping the open tab again while it loads must not restart loading.
       if (tabId === this.options.tab && this.area.querySelector('[aria-busy]')) return;
       this.options.tab = tabId;
       this.load();
@@ -91,7 +91,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     control.select(Math.max(wanted, 0));
   }
 
-  /** Reads what the open tab offers. */
+  /** Loads the content of the open tab. */
   load(): void {
     const { tab } = this.options;
     this.visit = {};
@@ -127,13 +127,16 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), read, reportError);
   }
 
-  /** The player may have agreed to refills in another tab. */
+  /** Reloads the offers, because the player may have approved the refill agreement in another browser tab. */
   private lookForAgreement(): void {
     const isOffered = this.area.querySelector('.preApproval') && this.agreement?.status !== 'ACTIVE';
     if (isOffered && !document.hidden && !isBusy(this)) this.readListing(shield);
   }
 
-  /** What one offer leaves open, the next one may fill, right under the finger. */
+  /**
+   * Reloads the offers after one has ended. The shield blocks taps for a moment, because another offer may move under
+   * the finger.
+   */
   private reload(): void {
     for (const channel of ['iab', 'paypal'] as const) thePromos.drop(channel);
     this.readListing(shield);
@@ -184,7 +187,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private choose(row: Row): void {
     const { tab } = this.options;
     const { point, kind, refill, closed, offer } = row;
-    // What has ended since it was drawn is not sold as if it were there.
+    // The offer has ended since it was drawn.
     if (offer && offer.endTime <= now()) this.reload();
     else if (refill) this.refill(row);
     else if (tab === 'iab') this.payInApp(point.purchaseKey);
@@ -210,7 +213,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   }
 }
 
-/** On the web, a phone company may take part. Then players confirm their number before they see any prices. */
+/** On the web, players may be able to pay by phone bill. Then they verify their number before they see any prices. */
 const billsPhones = (): boolean => Boolean(!GC.native.ready && CONFIG.carrier && !CONFIG.me);
 
 function tabList(): Tab[] {
@@ -225,7 +228,7 @@ function tabList(): Tab[] {
   return tabs;
 }
 
-/** Opens the wallet, with what the player should know about why. */
+/** Opens the wallet. `message` tells the player why it has opened. */
 export function showWallet({
   tab,
   message = '',
@@ -242,7 +245,7 @@ export function showWallet({
   const open = document.getElementById('walletView');
   if (open) remove(open);
   if (billsPhones() && !hasPhone()) return enterPhone();
-  // Where the tab does not exist, there is nothing to buy, but still something to say.
+  // If the tab does not exist here, nothing can be bought, but the message is still shown.
   if (tab && !tabList().some(({ tabId }) => tabId === tab))
     return smokeySimple(message || string('labelNotAvailable'));
   WalletView.on(make('div'), { tab, message, refill });

@@ -14,13 +14,13 @@ import { moveToTop } from './moveToTop.ts';
 import { sell, soldLine } from './sell.ts';
 
 const Grid = fyn_store<Stack>;
-/** As many as a browser sends at the same time. With more, the game would run out of numbers for what it asks. */
+/** Number of requests that a browser sends in parallel. With more, the game would run out of request numbers. */
 const AT_ONCE = 6;
 const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
 
-/** Lets the player take several stacks, in an order of their own, and sell or move them all. */
+/** Lets the player select several stacks, in any order, and sell or move all of them. */
 class BatchItems extends fyn_dialog<DialogOptions> {
-  /** By their slots. */
+  /** The slots of the selected stacks, in the order of selection. */
   private readonly taken: string[] = [];
   private grid: fyn_store<Stack> | undefined;
 
@@ -49,7 +49,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
   }
 
-  /** What fails stays as it is. All else has a line, in the order in which the player has taken it. */
+  /** Sells the stacks in parallel. Those that fail do not change. The others are listed in the order of selection. */
   private sell(stacks: Stack[]): void {
     const brought = new Map<Stack, Html>();
     const end = busy(this)(() => {
@@ -65,7 +65,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     each_na(stacks, AT_ONCE, sellAll, end);
   }
 
-  /** One after the other: that is the order in which they lie then. */
+  /** Moves the stacks one after the other, because this determines their order in the barn. */
   private move(stacks: Stack[]): void {
     const end = busy(this)(() => this.close());
     each(stacks, (stack, next) => moveToTop(stack, () => next()), end);

@@ -3,11 +3,11 @@ import type { Stack } from '../models/inventory.ts';
 
 export interface Filter {
   label: TextKey;
-  /** Whether it leaves a stack bright. */
+  /** Whether a stack matches. The others are dimmed. */
   keeps: (stack: Stack) => boolean;
 }
 
-/** What the player can look for on the shelves. */
+/** The filters for the stacks in the barn. */
 export const FILTERS = {
   all: { label: 'buttonAll', keeps: () => true },
   sellable: {

@@ -4,13 +4,16 @@ import type { Widget } from '../../platform/widget.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { fyn_qtySelector, type QtyOptions } from '../ui/dialogs/qtySelector.ts';
 
-/** Tells a dialog about its stack whenever the barn has changed: friends and other tabs take from it, too. */
+/**
+ * Calls back with the current state of a stack whenever the barn has changed. Friends and other tabs can take items
+ * from it, too.
+ */
 export function followStack(dialog: Widget, slot: string, told: (stack: Stack | undefined) => void): void {
   const look = dialog.whileHere(({ stacks }: Barn) => told(stacks.find(({ id }) => id === slot)));
   dialog.own(listen(window, 'fyn.barn', () => theInventory.get(look, () => {})));
 }
 
-/** Asks how many of a stack the player means, among those that are left by then. */
+/** Asks how many items of a stack the player wants to use. The maximum is updated when the stack changes. */
 export function askHowMany(
   { id, itemDisplayName: title, count }: Stack,
   use: Pick<QtyOptions, 'action' | 'sellPrice'>,

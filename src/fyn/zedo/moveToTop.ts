@@ -3,7 +3,7 @@ import { type Stack, theInventory } from '../models/inventory.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';
 
-/** Puts a stack before all others, and tells whether that has worked. */
+/** Moves a stack to the top of the barn, and reports whether that has worked. */
 export const moveToTop = ({ id }: Stack, done: (fine: boolean) => void): void =>
   fyn.api.positionZedoItem(
     id,

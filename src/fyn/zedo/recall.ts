@@ -16,11 +16,11 @@ import { localDay, readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
   recallId: string;
-  /** The sale has counted for a trophy. */
+  /** The sale has counted toward a trophy, so it cannot be undone. */
   final: boolean;
 }
 
-/** Shows what the player has sold of late, and lets them have it back. */
+/** Shows what the player has sold recently, and lets them buy it back. */
 export function showRecall(): void {
   const answered = opening();
   fyn.api.getUndoSellList((sales) => {
@@ -64,7 +64,7 @@ function undoSell(recallId: string, layer: fyn_modal): void {
       readBarnAfter(reply);
       smokeySimple(string('bodyRecallSuccess'));
     },
-    // Something was bought back elsewhere: the new list says how long that holds.
+    // The player has already bought something back elsewhere. The new list shows how long they have to wait.
     refused: ({ stringKey }) => {
       if (stringKey !== 'bodyBuyBackLimitReached') return;
       layer.close();

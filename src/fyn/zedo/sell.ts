@@ -15,10 +15,13 @@ import { askHowMany } from './followStack.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 
-/** Asks how many of a stack the player wants to sell, and sells them. `sold` also comes where that may have worked. */
+/**
+ * Asks how many items of a stack the player wants to sell, and sells them. `sold` is also called if the response was
+ * lost.
+ */
 export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   const { sellPrice = 0, canNotSell } = stack;
-  // What brings nothing can be given away all the same: it takes a place in the barn.
+  // Items without a price can be sold, too, because they occupy a slot in the barn.
   if (canNotSell) return smokeySimple(string('bodyCannotSell'));
   const dialog = askHowMany(stack, { action: 'labelSell', sellPrice });
   dialog.chosen.hear((quantity) =>
@@ -36,7 +39,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   );
 }
 
-/** Some sales count for a trophy, and a player may want to wait for it. */
+/** Asks for confirmation if a sale counts toward a trophy, because the player may want to wait. */
 function ifWanted(dialog: fyn_qtySelector, { itemId }: Stack, go: () => void): void {
   const known = busy(dialog);
   theItem.all(
@@ -67,7 +70,7 @@ function warn(go: () => void): void {
 export const soldLine = ({ itemDisplayName }: Stack, quantity: number, earned: number): Html =>
   dict('bodySellStack', quantity, itemDisplayName, price({ payType: 'bbs', amount: earned }));
 
-/** Tells whether it has worked, if anybody knows, and what it has brought. */
+/** Sells items. Reports whether that has worked (undefined after a lost response), and what the player has earned. */
 export function sell(
   stack: Stack,
   quantity: number,

@@ -24,9 +24,9 @@ import { type StackView, stackDetail } from './zedo.html.ts';
 const HIGHEST_EMOTE = 11;
 const TOKENS = ['MysteriousToken', 'ReGiftToken'];
 
-/** Shows one stack of the barn, and what can be done with it. */
+/** Shows a stack in the barn, with the actions for it. */
 export function showStack(stack: Stack): void {
-  // A stack that the catalogue does not know can be sold all the same.
+  // Items that are missing from the catalogue can still be sold.
   const show = opening()(([item]: Item[]) => {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
@@ -66,7 +66,7 @@ function useLabel(emoteLevel: number | undefined): 'buttonUse' | 'titleLevelUp' 
 const tellLevel = (level: number): void =>
   smokeySimple(string(level < HIGHEST_EMOTE ? 'msgCurrentEmoteLvl' : 'errorMaxLevelReached_emotes', level));
 
-/** Friends can ask for what is on show. What only its farmer can use is not for them. */
+/** Friends can ask for items that are on display. Items that only their owner can use are excluded. */
 const canTogglePublic = ({ isFriend, landRequiredIds, itemTypeName }: Item): boolean =>
   Boolean(isFriend && landRequiredIds?.length) && itemTypeName !== 'livestock';
 
@@ -107,7 +107,7 @@ function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
   );
 }
 
-/** The friends who have seen the stack on show, and would like to have it. */
+/** Shows friends who have seen the stack on display and would like to have it. */
 function showRequests(layer: fyn_modal, { requests = [] }: Stack): void {
   const box = layer.element.querySelector<HTMLElement>('.friendlyFarmerBox');
   if (!box || !requests.length) return;

@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the barn says. */
+/** Texts of the barn. */
 const texts = {
   // The shelves.
   labelShow: 'Show',
@@ -36,7 +36,7 @@ const texts = {
   titleReGift: 'Choose what to exchange',
   confirmReGift: 'Exchange your {0} for another gift?',
 
-  // Sold by mistake.
+  // Buying back what was sold by mistake.
   labelNothingSold: 'You have not sold anything lately.',
   titleRecallSoldItems: 'Buy back',
   bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',

@@ -13,7 +13,7 @@ import { act, type Request } from '../ui/screen/act.ts';
 import { onError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
-/** A token turns something else from the barn into an heirloom, or exchanges a gift. */
+/** Uses a token, which turns an item from the barn into an heirloom, or exchanges a gift. */
 export function useToken(token: Stack, used: () => void): void {
   const crafts = token.itemStringKey === 'MysteriousToken';
   const kind = token.isFriend ? 'friend' : 'personal';
@@ -66,7 +66,7 @@ function askToExchange(
 }
 
 function send(layer: fyn_modal, used: () => void, request: Request): void {
-  // What may be used up by now is not offered again.
+  // The token may have been used, so it must not be offered again.
   const over = (): void => {
     layer.close();
     used();

@@ -22,7 +22,7 @@ interface Upgrade extends Choice {
   size: number;
 }
 
-/** The next room that the barn can have. */
+/** The next possible size of the barn. */
 interface Space extends Cost {
   size: number;
 }
@@ -31,7 +31,7 @@ interface Upgrades {
   upgrades: StoreOffer[];
 }
 
-/** What can be done about the barn itself: more room, and another look. */
+/** Offers upgrades of the barn: more space, and another style. */
 export function showUpgrades(): void {
   const option = (id: string, icon: string, label: TextKey): Html => html`
     <button class="imageBtn" id="${id}">${picture(icon)}${string(label)}</button>`;
@@ -70,7 +70,7 @@ function addSpace(): void {
   fyn.api.getInventoryUpgrades('zedo', show, answered(retry(addSpace)));
 }
 
-/** One after the other can be had. */
+/** The sizes can only be bought in order, so all but the first are locked. */
 const spaces = (upgrades: StoreOffer[]): Upgrade[] =>
   upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer)));
 
@@ -135,7 +135,7 @@ function changeStyle(): void {
   fyn.api.getZedoStyleList(show, answered(retry(changeStyle)));
 }
 
-/** What was chosen is seen to become the barn's. */
+/** Updates the barn after a purchase, with an animation of the upgrade. */
 const built =
   (upgrade: Upgrade) =>
   (reply: ActionReply): void => {
@@ -148,7 +148,7 @@ const retry =
   (error: GameError): void =>
     apiError(error, again);
 
-/** An offer costs credits or barn bucks, or is there in both. */
+/** Returns the prices in credits and barn bucks. An offer can have one or both. */
 const costs = ({ vcPrice, buyPrice }: StoreOffer): Cost[] => [
   ...(vcPrice ? [{ payType: 'vc' as const, amount: vcPrice }] : []),
   ...(buyPrice ? [{ payType: 'bbs' as const, amount: buyPrice }] : []),

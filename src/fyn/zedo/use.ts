@@ -16,7 +16,10 @@ import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { askHowMany } from './followStack.ts';
 
-/** Lets the player use some of a stack, such as a boost. Its page goes then, also where nobody knows if it has worked. */
+/**
+ * Lets the player use items of a stack, such as a boost. The page of the stack closes afterwards, even if the response
+ * was lost.
+ */
 export function useStack(stack: Stack, page: fyn_modal): void {
   const close = (): void => page.close();
   if (stack.count === 1) {
@@ -29,7 +32,7 @@ export function useStack(stack: Stack, page: fyn_modal): void {
   dialog.chosen.hear((quantity) => use(dialog, stack, quantity, close));
 }
 
-/** The dialog in which the player has decided it goes in any case. */
+/** Uses the items. If the player has chosen a quantity, that dialog closes in any case. */
 function use(dialog: fyn_modal | fyn_qtySelector, stack: Stack, quantity: number, used: () => void): void {
   const { itemDisplayName } = stack;
   const over = (): void => {
@@ -51,7 +54,7 @@ function use(dialog: fyn_modal | fyn_qtySelector, stack: Stack, quantity: number
   });
 }
 
-/** What an item does to its owner shows all over the game. Not all answers tell of new memberships. */
+/** Updates the game after an item was used. Not all responses mention new memberships, so the farm is loaded again. */
 function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): void {
   readOwnFarm();
   const { userId } = theUser;

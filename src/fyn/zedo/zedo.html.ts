@@ -23,12 +23,12 @@ export const zedo = (barn: Barn): Html => html`
     <div class="shelves"></div>
   </div>`;
 
-/** What the page of a stack shows beside the stack itself. */
+/** What the page of a stack needs in addition to the stack itself. */
 export interface StackView {
   stack: Stack;
   isFirst: boolean;
   canTogglePublic: boolean;
-  /** What its button to use it says; without one it cannot be used. */
+  /** Text of the button for using the items. Undefined if they cannot be used. */
   useLabel?: TextKey;
   canAuction: boolean;
 }

@@ -20,7 +20,7 @@ beforeEach(async () => {
   http.apiKey = 'fern';
 });
 
-/** The page of a calf, the only thing in the barn. */
+/** Opens the page of a calf, the only item in the barn. */
 async function pageOf(more: Partial<BarnStack>): Promise<HTMLElement> {
   const calf = await new Promise<Item>((found) => theItem.one('WhiteCalf', found));
   const stack = { ...calf, id: 'slot', count: 1, ...more };
@@ -33,16 +33,16 @@ async function pageOf(more: Partial<BarnStack>): Promise<HTMLElement> {
   return seen('#zedoItemDetail .stackDetail');
 }
 
-test('the page of an animal from the barn tells how much it has eaten', async () => {
+test('the page of an animal in the barn shows how much it has eaten', async () => {
   expect((await pageOf({ foodAmount: 2, foodRequired: 5 })).textContent).toContain('2 of 5');
 });
 
-test('what brings nothing can leave the barn, too', async () => {
+test('items without a price can also be sold', async () => {
   expect((await pageOf({ sellPrice: 0 })).querySelector('#sellItem')).not.toBeNull();
   expect((await pageOf({ canNotSell: 1 })).querySelector('#sellItem')).toBeNull();
 });
 
-test('who comes from the harvest sees the barn as it was while a slow line brings the new one', async () => {
+test('on a slow connection, the cached barn is shown until the current one has loaded', async () => {
   await new Promise<unknown>((done, fail) => theInventory.get(done, fail));
   theInventory.expireAll();
   const answers: (() => void)[] = [];

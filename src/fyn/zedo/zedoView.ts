@@ -20,14 +20,14 @@ import './texts.ts';
 import { fill, zedo } from './zedo.html.ts';
 
 const Shelves = fyn_store<Stack>;
-/** So many stacks fill a phone's screen also when they are larger. */
+/** Up to this number of stacks, larger pictures still fit on a phone's screen. */
 const FEW = 12;
-/** By then, the shelves in view are there. */
+/** Milliseconds. After this time, the visible shelves are drawn. */
 const FILLED = 300;
-/** So long, the player waits for the barn as it is now. Then they see it as it was, until that has come. */
+/** Milliseconds. If the barn takes longer to load, the cached one is shown until then. */
 const PATIENCE = 1000;
 
-/** The player's barn: the stacks on their shelves, and what room is left. */
+/** The player's barn: the stacks on their shelves, and how much space is left. */
 class ZedoView extends Screen {
   private shelves: fyn_store<Stack> | undefined;
   private filter: Filter = FILTERS.all;
@@ -55,7 +55,7 @@ class ZedoView extends Screen {
     theInventory.get(
       this.whileHere((barn) => this.show(barn)),
       this.whileHere((error) => {
-        // What is on the shelves stays until the line is back.
+        // The stacks stay visible until the connection is back.
         if (this.shelves && error.unreachable) whenBack(this.again);
         else apiError(error, this.again);
       }),
@@ -88,7 +88,7 @@ class ZedoView extends Screen {
     });
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
     showTutorial(FILLED);
-    // The shelves leave out some of what the page of a stack tells.
+    // The entries on the shelves lack some details, so the page uses the original stack.
     this.shelves.open.hear(({ id }) => {
       const stack = theInventory.mine()?.stacks.find((one) => one.id === id);
       if (stack) showStack(stack);

@@ -8,14 +8,14 @@ import { onClick } from '../../widgets/taps.ts';
 import { Text } from '../../widgets/text.ts';
 import '../texts.ts';
 
-/** A part that a game's own markup must hold. A missing one is a mistake of the markup, and told at once. */
+/** Returns an element that a game's own markup must contain. Throws if it is missing. */
 export function find(element: Element, selector: string): HTMLElement {
   const part = element.querySelector(selector);
   if (part instanceof HTMLElement) return part;
   throw new Error(`There is no "${selector}" in ${element.tagName} .${element.className}`);
 }
 
-/** Puts a widget's element on a layer over the game, which goes with the widget. */
+/** Puts a widget's element on a layer over the game. The layer is removed with the widget. */
 export function overGame(widget: Widget, classes = '', dismiss?: () => void): HTMLElement {
   const layer = make('div', classes, widget.element);
   gc_fullscreen.on(layer, { dismiss });
@@ -23,7 +23,7 @@ export function overGame(widget: Widget, classes = '', dismiss?: () => void): HT
   return layer;
 }
 
-/** Lets a control close what a widget shows. One without a look of its own becomes a cross. */
+/** Makes an element the close button of a widget. If it is empty, it shows a cross. */
 export function closeBy(widget: Widget, exit: HTMLElement, close: () => void): void {
   if (!exit.childNodes.length) exit.append(imageAt(Text.XIcon));
   exit.classList.add('exit');
@@ -33,8 +33,8 @@ export function closeBy(widget: Widget, exit: HTMLElement, close: () => void): v
 }
 
 /**
- * Opens a widget's element as a screen over the game, which its ".exit" closes. The sheet beside this file dresses what
- * else the markup holds.
+ * Opens a widget's element as a screen over the game; its `.exit` closes it. See `screen.css` for other elements that
+ * the markup can contain.
  */
 export function openScreen(widget: Widget, closed: () => void = () => {}): void {
   const { element } = widget;
@@ -50,7 +50,7 @@ export function openScreen(widget: Widget, closed: () => void = () => {}): void 
   closeBy(widget, find(element, '.exit'), close);
 }
 
-/** Marks which one of some tabs is open, or of what lies behind them. */
+/** Marks the open one of several tabs, or of their contents. */
 export function markOpen(all: Iterable<Element>, open: number): void {
   for (const [index, one] of [...all].entries()) {
     one.classList.toggle('selected', index === open);
@@ -58,7 +58,7 @@ export function markOpen(all: Iterable<Element>, open: number): void {
   }
 }
 
-/** Stands where a list could not be had, and asks for it anew. */
+/** Returns a button that replaces a list after a failed request, and requests it again. */
 export function againButton(again: () => void): HTMLElement {
   const button = make('button', 'again', string('buttonRefresh'));
   onClick(button, again);

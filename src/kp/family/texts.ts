@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What every game of the family has words for, also where nothing here says them. */
+/** Texts that all games can use, even if the shared code does not. */
 const texts = {
   titleChat: 'Chat',
   titleTutorial: 'How to play',
@@ -11,7 +11,7 @@ const texts = {
   buttonTop: 'Top',
   buttonSkip: 'Skip',
 
-  // Signing in.
+  // Sign-in.
   greetLogin: 'Welcome back!',
   greetJoin: 'Welcome!',
   textUsername: 'Username',
@@ -21,7 +21,7 @@ const texts = {
   titleRegisterFailed: 'Sign-up failed',
   waitWizard: 'Please wait...',
 
-  // With an account of the maker's portal.
+  // Sign-in with an account on the publisher's portal.
   labelConnectZelv: 'Connect to Zelv',
   msgConnectZelv: 'Do you have an existing Zelv username? You can bind it to this ZelvPlay account.',
   msgLoginZelv: 'Do you already have an existing Zelv username? Signin using Zelv credentials.',
@@ -30,7 +30,7 @@ const texts = {
   errorZelv404: 'Sorry, this username is not found.',
   errorZelv409: 'Sorry, this username is already bound to another account.',
 
-  // Asking somebody to be friends, or to play.
+  // Friend requests and invitations.
   errorFriend304: "You're already a friend.",
   errorFriend400: 'Please enter a valid e-mail.',
   errorFriend404: 'Your friend is not in ZelvPlay yet. Do you wish to send an invite?',

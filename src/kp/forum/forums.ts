@@ -5,21 +5,21 @@ import { isRecord } from '../../vod/merge.ts';
 import type { Post, Subject, Topic } from '../../vod/records.ts';
 import './texts.ts';
 
-/** What the forums of every game of the family have in common. */
+/** Shared by the forums of all games. */
 
-/** Threads or posts on a page. */
+/** Threads or posts per page. */
 export const FORUM_COUNT = 10;
 export const FORUM_SUBJECT_LENGTH = 256;
-/** Moderators may write more than that. */
+/** Characters. Moderators may write more. */
 export const FORUM_POST_LENGTH = 400;
 
-/** So many pages hold so many entries. */
+/** Returns the number of pages for a number of entries. */
 export const pagesOf = (count: number): number => Math.ceil(count / FORUM_COUNT);
 
-/** The last page of so many entries, by its offset. */
+/** Returns the offset of the last page for a number of entries. */
 export const lastOffset = (count: number): number => Math.max(pagesOf(count) - 1, 0) * FORUM_COUNT;
 
-/** What a text of a poll says, such as the name of a topic of polls; nothing for any other text. */
+/** Returns the content of a poll, such as the name of a topic of polls, or undefined if the text is no poll. */
 export function readPoll(text: string): Record<string, unknown> | undefined {
   try {
     const content: unknown = JSON.parse(text);
@@ -29,24 +29,24 @@ export function readPoll(text: string): Record<string, unknown> | undefined {
   }
 }
 
-/** What players call a topic. */
+/** Returns the name of a topic as shown to players. */
 export const nameOf = ({ name }: Topic): string => String(readPoll(name)?.tName ?? name);
 
-/** How the service marks a post with words that it does not want. */
+/** The server's error code for a post with forbidden words. */
 const RUDE = 501;
 
 export const isRude = ({ status, code }: ApiError): boolean => status === 406 && code === RUDE;
 
-/** A post that the player has just written is shown even where the service does not list it yet. */
+/** Adds the player's new post if the server does not list it yet. */
 export const withMine = (posts: Post[], mine?: Post): Post[] =>
   mine && !posts.some(({ userId, created }) => userId === mine.userId && created === mine.created)
     ? [...posts, mine]
     : posts;
 
-/** Such as "1 reply" and "2 replies". */
+/** Returns a text such as "1 reply" or "2 replies". */
 export const counted = (count: number, one: TextKey, many: TextKey): string =>
   `${count} ${string(pluralOf(count, one, many))}`;
 
-/** How many have answered what opens a thread. */
+/** Returns the number of replies: all posts except the first one. */
 export const repliesTo = ({ count }: Pick<Subject, 'count'>): string =>
   counted(Math.max(count - 1, 0), 'labelReply', 'labelReplies');

@@ -6,14 +6,14 @@ import { onClick } from '../../widgets/taps.ts';
 import './texts.ts';
 
 export interface PagingOptions {
-  /** How many pages there are, and which one is on show, from 0 on. */
+  /** Number of pages, and index of the current one. */
   pages: number;
   page: number;
-  /** How many stand side by side around it. */
+  /** Number of adjacent pages to show around the current one. */
   count: number;
 }
 
-/** The pages of a long list, to go to one of them. */
+/** Buttons for the pages of a long list. */
 export class kp_paging extends Widget<PagingOptions> {
   static override defaults: PagingOptions = { pages: 1, page: 0, count: 5 };
   readonly navigate = new Signal<number>();
@@ -57,7 +57,10 @@ export class kp_paging extends Widget<PagingOptions> {
   }
 }
 
-/** The pages beside the current one, the first and the last. Nothing stands for a gap, which hides more than one page. */
+/**
+ * Returns the pages to show: those around the current one, the first and the last. `undefined` stands for a gap of
+ * several pages.
+ */
 export function pagesAround(current: number, pages: number, count: number): (number | undefined)[] {
   const page = Math.min(Math.max(current, 0), pages - 1);
   let start = Math.max(page - Math.floor(count / 2), 0);

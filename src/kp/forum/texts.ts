@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the forums of every game of the family say. */
+/** Texts for the forums of all games. */
 const texts = {
   labelPost: 'post',
   labelView: 'view',

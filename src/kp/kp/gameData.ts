@@ -2,7 +2,7 @@ import type { Fail } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import type { User } from '../user.ts';
 
-/** Something that the service knows and a game needs before it starts. */
+/** Data from the server that a game needs before it starts. */
 export class GameData<T = unknown> {
   readonly url: Path;
   readonly handler: (data: T) => void;

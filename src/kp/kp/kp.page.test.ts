@@ -23,9 +23,8 @@ import { GameData } from './gameData.ts';
 import { Kp } from './kp.ts';
 
 const address = location.pathname;
-/** On a busy machine, the services take their time. */
 
-/** A small game of the family, which notes its steps. */
+/** A minimal game that records its steps. */
 class Game extends Kp {
   static languages: unknown;
   readonly steps: (string | undefined)[] = [];
@@ -93,7 +92,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the start goes on with nobody signed in, and brings texts and data', async () => {
+test('the game starts without a signed-in player, and loads texts and data', async () => {
   const game = open().load();
   await started(game);
   expect(game.steps).toEqual(['preload', 'start', 'started']);
@@ -105,7 +104,7 @@ test('the start goes on with nobody signed in, and brings texts and data', async
   expect(Game.languages).toContainEqual({ symbol: 'en', name: 'English' });
 });
 
-test('a failed start is told, and runs again without losing the player or the texts', async () => {
+test('a failed start shows an error and runs again, without losing the player or the texts', async () => {
   writeCookie('ZelvAPIKey', 'fern', 1);
   await ask('POST', '/local/fail', { path: '/1/languages', status: 500, body: { msg: 'A hiccup' } });
   const game = open().load();
@@ -121,7 +120,7 @@ test('a failed start is told, and runs again without losing the player or the te
   expect(document.querySelectorAll('.toast')).toHaveLength(1);
 });
 
-test('closed servers end the start', async () => {
+test('the start ends if the servers are under maintenance', async () => {
   await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 502, body: {} });
   const game = open();
   game.$main.textContent = 'Half a screen';
@@ -130,7 +129,7 @@ test('closed servers end the start', async () => {
   expect([game.steps, game.$main.textContent]).toEqual([[], '']);
 });
 
-test('a lost connection is not taken for closed servers, and the start runs again', async () => {
+test('a lost connection does not count as maintenance, and the start runs again', async () => {
   await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 0, times: 2 });
   const game = open().load();
   await vi.waitUntil(() => Alert.$alert);
@@ -139,19 +138,19 @@ test('a lost connection is not taken for closed servers, and the start runs agai
   await started(game);
 });
 
-test('a failure without a reason is told in words', () => {
+test('a failure without a message shows a general error text', () => {
   open().onError(400, {});
   expect(Alert.$alert?.textContent).toContain('Try refreshing the page');
 });
 
-test('a player from the portal goes back there instead', async () => {
+test('a player who came from the portal is sent back there', async () => {
   const go = vi.spyOn(page, 'go').mockImplementation(() => {});
   const game = open('#zelv').load();
   await vi.waitFor(() => expect(go).toHaveBeenCalledWith(expect.stringMatching(/^\/portal\/games\?from=/)));
   expect([game.steps, Alert.$alert]).toEqual([[], undefined]);
 });
 
-test('the language of the profile is kept on a device that knows none', async () => {
+test('the language of the profile is stored on a device that has none', async () => {
   const game = open();
   await signedIn(game, 'fern');
   await ask('POST', `/1/profiles/${game.user.userId}/default`, { languageId: 'es' }, 'fern');
@@ -160,7 +159,7 @@ test('the language of the profile is kept on a device that knows none', async ()
   expect([dictionaries.mock.lastCall?.[1], readCookie('lang')]).toEqual(['es', 'es']);
 });
 
-test('an invitation signs in whom it is for; an expired one nobody', async () => {
+test('an invitation signs in its recipient; an expired one signs in no one', async () => {
   await ask('POST', '/1/icodes', { game: 'fyn', email: 'new@farm.example' }, 'fern');
   const [mail] = await ask<{ text: string }[]>('GET', '/local/mails');
   for (const [query, email] of [
@@ -173,7 +172,7 @@ test('an invitation signs in whom it is for; an expired one nobody', async () =>
   }
 });
 
-test('leaving leads only where the player may go', () => {
+test('leaving the game opens only allowed addresses', () => {
   const go = vi.spyOn(page, 'go').mockImplementation(() => {});
   settings.returnHosts = ['friends.example'];
   const ways = [
@@ -192,7 +191,7 @@ test('leaving leads only where the player may go', () => {
   settings.returnHosts = [];
 });
 
-test('only an address of the portal is remembered as the way back', () => {
+test('only an address on the portal is stored as the way back', () => {
   const remembered = (query: string): unknown => {
     theStaticVars.reset();
     open(query);
@@ -202,7 +201,7 @@ test('only an address of the portal is remembered as the way back', () => {
   expect(remembered('?zelvRet=https://evil.example/portal')).toBeNull();
 });
 
-test('a page that the browser keeps hears messages again once it is back', async () => {
+test('a page that the browser restores from memory receives messages again', async () => {
   const game = open();
   game.startTube();
   expect(Tuber._started).toBe(false);
@@ -218,7 +217,7 @@ test('a page that the browser keeps hears messages again once it is back', async
   expect(Tuber._started).toBe(true);
 });
 
-test('a refused key signs the player out before the notice, and the game hears of it afterwards', async () => {
+test('a rejected API key signs the player out at once, and the game is informed after the message is closed', async () => {
   const game = open();
   const signOut = vi.spyOn(game, 'onSignOut');
   await signedIn(game, 'fern');
@@ -228,7 +227,7 @@ test('a refused key signs the player out before the notice, and the game hears o
   expect(signOut).toHaveBeenCalledOnce();
 });
 
-test('messages that nobody took are shown with their senders’ names, as text', async () => {
+test('unhandled messages are shown with their senders’ names, as plain text', async () => {
   const game = open().load();
   await started(game);
   const moss = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, 'moss');
@@ -246,7 +245,7 @@ test('messages that nobody took are shown with their senders’ names, as text',
   ]);
 });
 
-test('the player decides whether to go on in a strange browser', () => {
+test('the player decides whether to continue in an unsupported browser', () => {
   const game = open();
   const leave = vi.spyOn(game, 'destroy').mockImplementation(() => {});
   const next = vi.fn();
@@ -261,7 +260,7 @@ test('the player decides whether to go on in a strange browser', () => {
   GC.webkit = true;
 });
 
-test('in the phone app, files lie beside the page, and on its server when they are missing there', () => {
+test('the phone app uses its own files, and loads missing ones from its server', () => {
   const { native } = GC;
   const list = { a: '/gc/a.png', b: ['/gc/b.png', 'https://elsewhere.example/c.png'] };
   const game = open();

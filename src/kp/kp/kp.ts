@@ -44,8 +44,8 @@ const RESTORE_DELAY = 2000;
 const isClosed = ({ status = 0, unreachable }: ApiError): boolean => status > 500 && !unreachable;
 
 /**
- * A game of the family: one object that starts the game, hears the player's messages and holds what all screens share.
- * A game replaces the steps and hooks in which it differs.
+ * Base class of all games: one object that starts the game, receives the player's messages and holds what all screens
+ * share. A game overrides the steps and hooks in which it differs.
  */
 export class Kp extends MsgHandler {
   readonly gameName: string;
@@ -53,12 +53,12 @@ export class Kp extends MsgHandler {
   readonly url: Address = parseUrl(location.href);
   readonly $main: HTMLElement;
   readonly user: User;
-  /** The lobby's game, while the player takes part in one. */
+  /** The lobby's game in which the player takes part, if any. */
   game: GameRecord | undefined;
   carrierConfigs: CarrierConfig = {};
   protected requireLogin = false;
   protected tubeOnResume = false;
-  /** Why a link from a letter has signed nobody in. */
+  /** The server's message if the player's sign-in link has failed. */
   protected refusal: string | undefined;
   private $toast: HTMLElement | undefined;
 
@@ -81,7 +81,7 @@ export class Kp extends MsgHandler {
     Events.onStop();
   }
 
-  /** Brings the game from an empty page to its first screen. */
+  /** Runs all steps from the empty page to the game's first screen. */
   load(options?: AuthOptions): this {
     const step =
       (name: string, run: (next: Next) => void) =>
@@ -110,7 +110,7 @@ export class Kp extends MsgHandler {
     window.scrollTo(0, 1);
   }
 
-  // What a game replaces.
+  // Hooks that a game can override.
   _preLoad(next: Next): void {
     next();
   }
@@ -137,7 +137,7 @@ export class Kp extends MsgHandler {
   resume(): void {}
   onSignOut(): void {}
 
-  /** Lays the dictionary of the player's language over the game's own texts. */
+  /** Loads the dictionary of the player's language, which replaces the game's own texts. */
   _loadStrings(next: Next): void {
     this.wait('Loading...');
     carrierConfigs(this.user, (config) => {
@@ -148,7 +148,7 @@ export class Kp extends MsgHandler {
     });
   }
 
-  /** Some browsers are not what the game was made for: the player decides. */
+  /** Warns the player if the browser is not supported. They can continue anyway. */
   _checkBrowser(next: Next): void {
     if (GC.webkit) return next();
     Wait.stop();
@@ -195,14 +195,14 @@ export class Kp extends MsgHandler {
     loadTemplates(this._templates(), next);
   }
 
-  /** Signs in whom an invitation's code in the address belongs to, when nobody else is there. */
+  /** If no player is signed in, signs in the recipient of the invitation code in the page's URL. */
   _loadIcode(next: Next): void {
     const { icode } = this.url.query;
     if (!icode || icode === true || this.user.loggedIn()) return next();
     redeem(this.user, icode, () => next());
   }
 
-  /** In the phone app, files lie beside the page; what is missing there comes from the server. */
+  /** In the phone app, the files are next to the page; missing ones are loaded from the server. */
   nativeRes(list: Assets): Assets {
     if (!GC.native.ready) return list;
     const local = (address: string): string => this.user.nativePath(address);
@@ -210,7 +210,7 @@ export class Kp extends MsgHandler {
     return placed(list, local);
   }
 
-  /** The servers are closed. Texts may not be there yet. */
+  /** Tells the player that the servers are under maintenance. The texts may not be loaded yet. */
   onMaintenance(): void {
     setContent(this.$main);
     const alert = Alert.start('Maintenance', MAINTENANCE, undefined, () => location.reload());
@@ -257,7 +257,7 @@ export class Kp extends MsgHandler {
     this.minimize();
   }
 
-  /** The browser has kept the page and shows it again. */
+  /** `persisted` is set if the browser had kept the page in memory and now shows it again. */
   onPageShow({ persisted }: PageTransitionEvent): void {
     if (!persisted) return;
     Fullscreen.resize(this.$main);
@@ -270,12 +270,12 @@ export class Kp extends MsgHandler {
     else this.restore();
   }
 
-  /** The base sign-in is a page of its own. */
+  /** By default, the sign-in form is a page of its own. */
   login(_next?: () => void): void {
     location.assign(`fyn.html?from=${escapeUrl(location.pathname)}`);
   }
 
-  /** Leaves the game for where the player came from. */
+  /** Leaves the game and returns to the page from which the player came. */
   destroy(ret?: string): void {
     this.stopTube();
     const { ret: wanted } = this.url.query;
@@ -285,7 +285,7 @@ export class Kp extends MsgHandler {
     gotoUrl(ret ? `/?from=${escapeUrl(ret)}` : '/');
   }
 
-  /** Whether the player came from the maker's portal. */
+  /** Whether the player came from the publisher's portal. */
   zelv(): boolean {
     return this.user.mode === 'zelv';
   }
@@ -312,12 +312,12 @@ export class Kp extends MsgHandler {
     gc_popup.of(dialog)?.close();
   }
 
-  /** One line for a message that nobody has taken. */
+  /** Returns one line for an unhandled message. */
   onToast(displayName: string, { msg }: TubeMessage): Html | undefined {
     return msg?.text ? html`<div><span>${displayName}</span><span>${msg.text}</span></div>` : undefined;
   }
 
-  /** Shows messages that nobody has taken, each with its sender's name. */
+  /** Shows unhandled messages, each with its sender's name. */
   override toast(messages: TubeMessage[]): void {
     const senders = new Set(messages.flatMap(({ userId }) => userId ?? []));
     profiles([...senders], (people) => {
@@ -328,7 +328,7 @@ export class Kp extends MsgHandler {
     });
   }
 
-  /** A sound that is missing, or cannot be played, stays silent. */
+  /** Ignores a sound that is missing or cannot be played. */
   playAudio(key: string): void {
     const sound = resources.$sounds[key];
     try {
@@ -338,12 +338,12 @@ export class Kp extends MsgHandler {
     }
   }
 
-  /** Counts down with pictures, one each second, and goes on. Games that never do so do not load it. */
+  /** Shows one picture per second, then continues. The code is loaded on demand, as most games do not need it. */
   countDown(images: HTMLImageElement[], next: () => void): void {
     settle(import('../family/effects/countdown.ts'), ({ countDown }) => countDown(images, next), next);
   }
 
-  /** Tells the visit counter what the player has done in this game. */
+  /** Reports an action of the player to the analytics service. */
   ga(action: string, label?: string): void {
     GA.track(this.gameName, action, label);
   }
@@ -368,7 +368,7 @@ export class Kp extends MsgHandler {
     if (portal) theStaticVars.set('zelv', portal).save();
   }
 
-  /** Once for each page, however often the start runs. */
+  /** Runs once per page, even if the start runs several times. */
   private bind(): void {
     listen(this.$main, 'resized', () => this.resize());
     window.addEventListener('pagehide', (event) => this.onPageHide(event));

@@ -6,13 +6,16 @@ const webPage = (address: string): URL | undefined => {
   return url && ['https:', 'http:'].includes(url.protocol) ? url : undefined;
 };
 
-/** An address on the maker's portal, in full; nothing for any other. */
+/** Returns the full address if it is on the publisher's portal, otherwise undefined. */
 export function portalPage(address: string): string | undefined {
   const url = webPage(address);
   return url && url.origin === webPage(settings.portalUrl)?.origin ? url.href : undefined;
 }
 
-/** Whether a player may be sent there on leaving: the game's own site, and those that the operator names. */
+/**
+ * Whether the game may open this address when the player leaves: only on its own site or on a host that the operator
+ * has allowed.
+ */
 export function mayReturnTo(address: string): boolean {
   const url = webPage(address);
   return url !== undefined && (url.origin === location.origin || settings.returnHosts.includes(url.host));

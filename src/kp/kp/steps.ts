@@ -15,12 +15,12 @@ import { GameData } from './gameData.ts';
 
 declare global {
   interface Window {
-    /** The start's step that runs now, for somebody who looks into a start that has stalled. */
+    /** The current step of the start. Helps to find out where a start has stalled. */
     g_step?: string;
   }
 }
 
-/** The language chosen on this device, else that of the carrier, of the player's profile, of the browser. */
+/** Finds the language: the one chosen on this device, else that of the carrier, the player's profile or the browser. */
 export function findLanguage(
   user: User,
   { languageId }: CarrierConfig,
@@ -31,7 +31,7 @@ export function findLanguage(
   profile(user.userId, (mine) => callback(Utils.languageId(mine.languageId ?? Utils.languageId())));
 }
 
-/** Asks for all data at once. */
+/** Requests all data in parallel. */
 export function loadAll(user: User, data: GameData[], next: Next): void {
   each_a(
     data,
@@ -47,7 +47,7 @@ export function loadAll(user: User, data: GameData[], next: Next): void {
   );
 }
 
-/** Reads page templates, by their key and file. */
+/** Loads page templates, given as file names by key. */
 export function loadTemplates(templates: Record<string, string>, next: Next): void {
   each_a(
     Object.entries(templates),
@@ -63,7 +63,7 @@ export function loadTemplates(templates: Record<string, string>, next: Next): vo
   );
 }
 
-/** Signs in whom an invitation is for. Nobody, when it has expired or is for anyone. */
+/** Signs in the recipient of an invitation. Does nothing if it has expired or has no recipient. */
 export function redeem(user: User, icode: string, done: () => void): void {
   const found = (invitation: { user?: { apiKey?: string } } | undefined): void => {
     if (!invitation?.user?.apiKey) return done();

@@ -2,7 +2,7 @@ import { GC } from '../../core/gc.ts';
 import { askOutside } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
 
-/** One sound, ready to be played at any time: through the phone app, or through the browser. */
+/** One sound, loaded in advance, and played by the phone app or by the browser. */
 export class Audio {
   private mId = '';
   private context: AudioContext | undefined;
@@ -15,7 +15,7 @@ export class Audio {
     else this.decode(address, done, failure);
   }
 
-  /** Plays from the start, also over itself. A sound that is not there stays silent. */
+  /** Plays from the start, even if the sound is still playing. Does nothing if the sound is missing. */
   play(): void {
     if (this.mId) return GC.native.audio?.play(this.mId);
     if (!this.context || !this.buffer) return;
@@ -25,7 +25,7 @@ export class Audio {
     source.start();
   }
 
-  /** The phone app's player keeps the sound. Without one, the game goes on in silence. */
+  /** Loads the sound into the phone app's player. Without a player, the game has no sound. */
   private preload(address: string, done: () => void): void {
     const { audio } = GC.native;
     if (!audio) return done();

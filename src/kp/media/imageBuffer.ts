@@ -5,12 +5,12 @@ interface Sheet {
   $image: HTMLImageElement;
   rows: number;
   cols: number;
-  /** One cell as it is drawn. */
+  /** Size of a cell when it is drawn. */
   width: number;
   height: number;
 }
 
-/** Sheets of equal cells, scaled once, from which single cells are drawn. */
+/** Sheets of equal cells. Each sheet is scaled once, then single cells are drawn from it. */
 export class ImageBuffer {
   private readonly $buffer: HTMLElement;
   private images: Record<string, Sheet> = {};
@@ -25,7 +25,10 @@ export class ImageBuffer {
     return this;
   }
 
-  /** Takes up a sheet. Of two sizes, the one left out keeps the cell's proportions. `create` makes it ready. */
+  /**
+   * Adds a sheet; `create` prepares it for drawing. If only one of width and height is given, the cell keeps its
+   * proportions.
+   */
   add(
     key: string,
     $image: HTMLImageElement,
@@ -56,7 +59,7 @@ export class ImageBuffer {
     }
   }
 
-  /** Draws one cell, over a cleared ground unless `noClear` is set. */
+  /** Draws one cell. Clears the background first, unless `noClear` is set. */
   draw(
     key: string,
     row: number,

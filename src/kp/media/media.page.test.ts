@@ -29,7 +29,7 @@ test('a counter never falls below zero', () => {
   expect([counter.add(-10), counter.add(2)]).toEqual([0, 2]);
 });
 
-test('a bar shrinks with its time, gets time back, and ends once', () => {
+test('a bar shrinks with its time, can be extended, and ends once', () => {
   vi.useFakeTimers();
   const bar = make('div', 'bar');
   const ticks: boolean[] = [];
@@ -62,7 +62,7 @@ test('single cells are drawn from a sheet, scaled to whole pixels', async () => 
   expect([filled(9, 9), filled(10, 10), filled(59, 59), filled(60, 60)]).toEqual([false, true, true, false]);
 });
 
-/** Half a second of silence, as a file. */
+/** Creates a sound file with half a second of silence. */
 function silence(): string {
   const samples = 4000;
   const bytes = new Uint8Array(44 + samples).fill(128, 44);
@@ -83,7 +83,7 @@ function silence(): string {
   return URL.createObjectURL(new Blob([bytes]));
 }
 
-test('a sound is ready once it is decoded, and a file that is none fails', async () => {
+test('a sound is ready after decoding, and an invalid file fails', async () => {
   const load = (address: string): Promise<string> =>
     new Promise(
       (done) =>
@@ -96,7 +96,7 @@ test('a sound is ready once it is decoded, and a file that is none fails', async
   expect([await load(silence()), await load('/package.json')]).toEqual(['ready', 'failed']);
 });
 
-test('in the phone app, the app plays the sound that lies beside the page', () => {
+test('the phone app plays its own copy of a sound', () => {
   const preloadFX = vi.fn((_id: string, _file: string, _done: () => void, fail: () => void) => fail());
   const play = vi.fn();
   GC.native = { ready: 1, audio: { preloadFX, play } };

@@ -2,7 +2,7 @@ import { thousands } from '../../core/format.ts';
 import { setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 
-/** A counter of a fixed number of digits, whose leading zeros can look paler. */
+/** A counter with a fixed number of digits. Leading zeros can have their own style. */
 export class NumberText {
   private readonly $text: HTMLElement;
   private readonly digits: number;
@@ -31,7 +31,7 @@ export class NumberText {
     return this.reset(this.val + amount).val;
   }
 
-  /** Never falls below zero. */
+  /** Sets the value; negative values become zero. */
   reset(value = 0): this {
     this.val = Math.max(value, 0);
     return this.set(this.html());

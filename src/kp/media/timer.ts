@@ -1,6 +1,6 @@
 const SECOND = 1000;
 
-/** A bar that shrinks while time runs out. Its unit is a thousandth of a tick. */
+/** A bar that shrinks while time runs out. Times are in thousandths of a tick. */
 export class Timer {
   private readonly $timer: HTMLElement | null;
   private readonly m_timeout: number;
@@ -20,7 +20,7 @@ export class Timer {
     return this.draw();
   }
 
-  /** Gives time back. */
+  /** Extends the remaining time. */
   add(time: number): this {
     this.m_elapsed = Math.max(this.m_elapsed - time, 0);
     return this.draw();

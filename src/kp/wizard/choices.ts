@@ -4,11 +4,11 @@ import { kp_panel, type PanelOptions } from './panel.ts';
 
 export interface NewOrExistOptions extends PanelOptions {
   splash?: string;
-  /** The first panel is there: its area above waits for a greeting. */
+  /** Called when the first panel is ready. The area above its buttons can show a greeting. */
   onSplash?: (top: HTMLElement) => void;
 }
 
-/** Is the player new here, or does an account exist? */
+/** Asks whether the player is new or has an account. */
 export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> extends kp_panel<O> {
   protected override render(): void {
     this.element.id = 'newORexist';
@@ -27,16 +27,16 @@ export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> exte
   }
 }
 
-/** One way to sign in. */
+/** One sign-in method. */
 export interface Method {
   id: 'tw' | 'fb' | 'email' | 'phonenumber' | 'zelv';
   icon: string;
-  /** The coloured ground that the button paints, at rest and pressed. */
+  /** Look of the button, with its normal and its pressed colour. */
   button: 'grass' | '_grass';
   color: string;
   fcolor: string;
   text: string;
-  /** A plain link in place of a button. */
+  /** Shows a plain link instead of a button. */
   link?: boolean;
 }
 

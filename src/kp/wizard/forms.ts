@@ -14,17 +14,17 @@ import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { failureText } from '../errors.ts';
 import { kp_panel, link, type PanelOptions } from './panel.ts';
 
-/** What a player signs in with. */
+/** Type of the id with which a player signs in. */
 export type Auth = 'Email' | 'Phonenumber' | 'ZelvId';
 
 export interface FormOptions extends PanelOptions {
   auth: Auth;
 }
 
-/** A form with an id to type, and a line that says what is wrong with it. */
+/** A form with a field for the player's id and a line for errors. */
 class Form<O extends FormOptions> extends kp_panel<O> {
   static override defaults: FormOptions = { ...kp_panel.defaults, auth: 'Email' };
-  /** Password managers look for a real form. */
+  /** Password managers need a real form. */
   override readonly $body = make('form', 'body');
   protected readonly $error = make('p', 'error');
 
@@ -49,7 +49,7 @@ class Form<O extends FormOptions> extends kp_panel<O> {
     return field;
   }
 
-  /** What names the player. Phones fill in a number as people write it, such as "(555) 123-4567". */
+  /** Returns the typed id. Phones fill in formatted numbers, such as "(555) 123-4567", so only the digits are kept. */
   protected typed(field: gc_text | undefined): string {
     const text = field?.text() ?? '';
     const isNumber = this.options.auth === 'Phonenumber' && /^[\d\s().+-]+$/.test(text);
@@ -57,20 +57,20 @@ class Form<O extends FormOptions> extends kp_panel<O> {
   }
 }
 
-/** Which field is to be mended, by the status of a refusal. After any other failure, none is. */
+/** The field to correct, by the status of the error. Other errors do not concern a field. */
 const WRONG: Partial<Record<number, 'id' | 'word'>> = { 400: 'id', 401: 'word', 409: 'id' };
 
 export interface LoginOptions extends FormOptions {
-  /** Signs in; else signs up. */
+  /** True: signs in. False: registers. */
   login: boolean | 0 | 1;
 }
 
-/** An id and a password. */
+/** Form for id and password. */
 export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   static override defaults: LoginOptions = { ...Form.defaults, login: 0 };
-  /** The player is signed in. */
+  /** The player has signed in. */
   readonly closed = new Signal();
-  /** The player has forgotten the password of the id that is typed. */
+  /** The player has forgotten the password for this id. */
   readonly forgotten = new Signal<string>();
   private id: gc_text | undefined;
   private word: gc_text | undefined;
@@ -107,7 +107,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.footer();
   }
 
-  /** Fills in an id. */
+  /** Fills in the id. */
   email(text: string): void {
     this.id?.text(text);
   }
@@ -122,7 +122,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     const stopWaiting = answered(() => {});
     const entered = (): void => {
       stopWaiting();
-      // Also for who has gone a step back meanwhile: the player is signed in.
+      // Also if the player has gone back a step meanwhile: they are signed in.
       this.closed.tell();
       remove(this.element);
     };
@@ -132,7 +132,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     send((status, failure) => {
       const giveUp = (): void => refused(status, failure);
       if (!failure.unreachable) return giveUp();
-      // Who has signed up by then is signed in.
+      // If the registration has succeeded without a response, the second attempt signs the player in.
       tryAgainSoon(
         this.whileHere(() => send(refused)),
         giveUp,
@@ -142,15 +142,15 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
 
   private fail(status: number, failure?: ApiError): void {
     const { login } = this.options;
-    // Who signs up has no password yet that could be wrong: what they have typed is no address.
+    // A new player has no password that could be wrong: the typed id is invalid.
     const reason = !login && status === 401 ? 400 : status;
     const wrong = WRONG[reason];
-    // An account of the maker's is only for signing in.
+    // The text for "Login" also mentions portal accounts, which cannot be used to register.
     const context = !login && reason === 400 ? 'Forgot' : 'Login';
     this.refuse(failureText(context, reason, failure), wrong && this[wrong]);
   }
 
-  /** Says what is wrong, and leads back to where it is. */
+  /** Shows the error and selects the field to correct. */
   private refuse(text: string, field: gc_text | undefined): void {
     this.error(text);
     field?.textbox().select();
@@ -163,7 +163,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.later(() => this.forgotten.tell(id), 1);
   }
 
-  /** Who goes back has still told us an address: the next form offers it. */
+  /** Stores the typed email address, so that the next form can offer it. */
   override slideOut(callback: () => void): void {
     const email = this.id?.text() ?? '';
     if (email.indexOf('@') > 0) theUser.update({ email });
@@ -193,7 +193,7 @@ export interface ForgotOptions extends FormOptions {
   text: string;
 }
 
-/** Sends a reminder of the password. */
+/** Form that requests a password reminder. */
 export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> {
   static override defaults: ForgotOptions = { ...Form.defaults, text: '' };
   readonly closed = new Signal();

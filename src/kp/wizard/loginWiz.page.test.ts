@@ -19,7 +19,7 @@ function opened(): HTMLElement {
   return element;
 }
 
-/** Taps the control whose text begins so. */
+/** Taps the control whose text starts with `text`. */
 async function tap(text: string): Promise<void> {
   await settle();
   const control = [...(top()?.querySelectorAll('button') ?? []), opened().querySelector('.back')];
@@ -41,7 +41,7 @@ afterEach(() => {
   theUser.set({});
 });
 
-test('without the address, too, there is a way in and back, and a typed address is offered again', async () => {
+test('the wizard also works without URL changes, and offers a typed email address again', async () => {
   const before = location.href;
   open();
   kp_loginWiz.on(make('div'), {});
@@ -61,7 +61,7 @@ test('without the address, too, there is a way in and back, and a typed address 
   expect(location.href).toBe(before);
 });
 
-test('going back from the form signs out nobody who has signed in in another tab', async () => {
+test('going back from the form does not sign out a player who has signed in in another tab', async () => {
   open();
   await tap('buttonExistingUser');
   await tap('buttonEmail');
@@ -74,7 +74,7 @@ test('going back from the form signs out nobody who has signed in in another tab
   expect(localStorage.getItem('user')).toBe(stored.user);
 });
 
-test('a phone number counts as a phone fills it in', async () => {
+test('a phone number is accepted in the format that phones fill in', async () => {
   open();
   const signIn = vi.spyOn(theUser, 'signInOrUp').mockImplementation(() => {});
   await tap('buttonExistingUser');
@@ -87,7 +87,7 @@ test('a phone number counts as a phone fills it in', async () => {
   vi.restoreAllMocks();
 });
 
-test('who has asked for a new password sees that the game is at it, until the letter is on its way', async () => {
+test('the busy indicator is shown until the password reminder has been sent', async () => {
   open();
   const ask = vi.spyOn(User.instance, 'post').mockReturnValue({ abort: () => {}, header: () => null });
   await tap('buttonExistingUser');
@@ -102,7 +102,7 @@ test('who has asked for a new password sees that the game is at it, until the le
   vi.restoreAllMocks();
 });
 
-test('a silent Facebook holds nobody: the way back leads on, and its late yes counts', async () => {
+test('the player can go back while Facebook does not respond, and a late sign-in still counts', async () => {
   const done = open();
   let agree = (): void => {};
   vi.stubGlobal('parent', window);
@@ -127,7 +127,7 @@ test('a silent Facebook holds nobody: the way back leads on, and its late yes co
   vi.restoreAllMocks();
 });
 
-test('who comes from Facebook brings the first invitation along, and leaves none there', async () => {
+test('a sign-in through Facebook uses the first invitation and deletes all of them', async () => {
   const done = open();
   const deleted: string[] = [];
   const invitations = [null, { id: 'odd' }, { id: '123_456' }, { id: '789_1' }];

@@ -18,7 +18,7 @@ import type { kp_panel, PanelOptions } from './panel.ts';
 import { kp_wizard, type WizardOptions } from './wizard.ts';
 
 export interface LoginWizOptions extends WizardOptions {
-  /** The first panel leads straight to the e-mail form. */
+  /** The first panel leads directly to the email form. */
   emailOnly?: boolean | 0 | 1;
   facebook: boolean | 0 | 1;
   twitter?: boolean | 0 | 1;
@@ -41,11 +41,14 @@ const AUTHS = new Map<string, Auth>([
   ['phonenumber', 'Phonenumber'],
   ['zelv', 'ZelvId'],
 ]);
-/** Marks the entries of the browser's history that choices have made, with how many steps of the wizard lie before. */
+/**
+ * Key in `history.state` that marks the wizard's entries in the browser history. The value is the number of steps so
+ * far.
+ */
 const CHOSEN = 'wizardChoice';
 const HASH = /^(#.*?\/login)(?:\/(.*))?$/;
 
-/** Signs players in and up, in steps that the browser's back and forward buttons know as well. */
+/** Signs players in and registers them, in steps that also work with the browser's back and forward buttons. */
 export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp_wizard<O> {
   static override defaults: LoginWizOptions = {
     ...kp_wizard.defaults,
@@ -54,9 +57,9 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     onPrivacy: () => {},
   };
 
-  /** The player is signed in. */
+  /** The player has signed in. */
   readonly done = new Signal();
-  /** The browser is on its way back. A second step before it gets there could lead out of the game. */
+  /** True while the browser is going back. Going back again before it arrives could leave the game. */
   private returning = false;
 
   protected override create(): void {
@@ -78,13 +81,13 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     if (options.hash) this.processHash();
   }
 
-  /** What all panels share, with what one of them needs beside. */
+  /** Adds the options that all panels share to those of one panel. */
   panelParams<P extends Partial<PanelOptions>>(params: P): P & Partial<PanelOptions> {
     const { onTerms, onPrivacy, wave } = this.options;
     return { onTerms, onPrivacy, wave, $parent: this.contents(), ...params };
   }
 
-  /** Builds or takes away panels until they match the page's address. */
+  /** Opens or closes panels until they match the page's URL. */
   processHash(): void {
     this.returning = false;
     if (this.moving() || !this.stackSize()) return;
@@ -97,7 +100,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     }
   }
 
-  /** Opens the panel of one segment; false when it names none. */
+  /** Opens the panel for one segment of the URL. Returns false if there is none. */
   private open([, kind, method = '', reminder]: string[], depth: number): boolean {
     const auth = AUTHS.get(method);
     if (depth === 1 && kind === 'new') this.onNew();
@@ -111,12 +114,15 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     return true;
   }
 
-  /** The address may lead further, or have changed while the panels moved. */
+  /** The URL may contain more panels, or may have changed during the animation. */
   protected override settled(): void {
     if (this.options.hash) this.processHash();
   }
 
-  /** In the address's way, or without it where the player has come by a link right into the middle. */
+  /**
+   * Goes back in the browser history. If the player has opened the URL of a panel directly, there is no history, so the
+   * URL is shortened.
+   */
   override onBack(): void {
     if (!this.options.hash) return super.onBack();
     const [, root] = HASH.exec(location.hash) ?? [];
@@ -161,7 +167,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     this.push(form);
   }
 
-  /** Only the list waits: a player who hears nothing can go back. Whoever is let in after that is in all the same. */
+  /** Only the list is blocked while waiting, so the player can go back. A late sign-in still counts. */
   onTwitter(list: kp_panel): void {
     const answered = busyInAnyCase(list, string('waitTwitter'));
     twitter(
@@ -195,7 +201,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     remove(this.element);
   }
 
-  /** Leads back to where the wizard opened. */
+  /** Returns to the page over which the wizard was opened. */
   override destroy(): void {
     const [, root] = this.options.hash ? (HASH.exec(location.hash) ?? []) : [];
     if (root && this.stackSize())
@@ -249,7 +255,10 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     history.replaceState({ [CHOSEN]: steps }, '');
   }
 
-  /** Who has given up there needs no message: then the answer is a word or a record in place of a status, or none. */
+  /**
+   * Shows an error only if there is a status. If the player has cancelled, there is a text or an object instead, or
+   * nothing.
+   */
   private refused(context: string, status: unknown): void {
     const code = Number(status);
     if (code) Alert.start(string('titleError'), error(context, code));
@@ -267,7 +276,7 @@ const method = (
 
 const stepsBefore = (): number => history.state?.[CHOSEN] ?? 0;
 
-/** Goes to the page below, and drops the wizard's steps: the browser's way back does not lead through them again. */
+/** Opens the page below the wizard, and removes the wizard's steps from the browser history. */
 function leave(page: string, steps: number): void {
   location.replace(page);
   if (steps <= 0) return;
@@ -280,13 +289,13 @@ function leave(page: string, steps: number): void {
   history.go(-steps);
 }
 
-/** The address at which the wizard stands above a page. */
+/** Returns the URL fragment that opens the wizard over a page. */
 function loginHash(hash: string): string {
   if (hash.length <= 1) return '#/login';
   return hash.endsWith('/') ? `${hash}login` : `${hash}/login`;
 }
 
-/** Facebook may hold invitations from friends: the first leads to a reward, and none is needed afterwards. */
+/** Deletes the player's invitations from Facebook friends. The first one counts for a reward. */
 function takeInvitations(next: () => void): void {
   const sdk = facebookSdk();
   if (!sdk) return next();

@@ -12,9 +12,9 @@ import { onClick } from '../../widgets/taps.ts';
 export interface PanelOptions extends ResizeOptions {
   $parent?: HTMLElement;
   title?: string;
-  /** A picture whose waves border the body. */
+  /** Picture with the wavy border of the body. */
   wave?: string;
-  /** Fills the area above the body. */
+  /** Background picture of the area above the body. */
   background?: string;
   button?: Maker<{ text: string }>;
   onTerms: () => void;
@@ -25,10 +25,10 @@ const FADE = 0.3;
 const GONE = 100;
 const TAP_GUARD = 1000;
 
-/** One step of a wizard: a body between an area above and one below. */
+/** One step of a wizard: a body between an upper and a lower area. */
 export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O> {
   static override defaults: PanelOptions = { ...gc_resize.defaults, onTerms: () => {}, onPrivacy: () => {} };
-  /** The player has taken one of the panel's ways on. */
+  /** The player has chosen one of the panel's options. */
   readonly chosen = new Signal<{ index: number; id: string }>();
   readonly $top = make('div', 'flex1 top');
   readonly $body: HTMLElement = make('div', 'body');
@@ -60,7 +60,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     if (background) this.$top.style.background = `url("${background}") center / contain no-repeat`;
   }
 
-  /** A tap counts once, however often an impatient finger repeats it. */
+  /** Counts repeated taps of an impatient player only once. */
   protected onClick(button: HTMLElement, index: number, id: string): void {
     let busy = false;
     onClick(button, () => {
@@ -73,7 +73,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     });
   }
 
-  /** A button in the look that the wizard's owner has chosen. */
+  /** Adds a button in the style that the wizard's creator has chosen. */
   protected addButton(
     parent: Element,
     options: Partial<ButtonOptions> & { text: string },
@@ -103,7 +103,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     setTimeout(() => remove(this.element), GONE);
   }
 
-  /** Another panel lies on this one. */
+  /** Hides the panel while another one covers it. */
   bury(): void {
     this.element.classList.add('invisible');
   }
@@ -120,12 +120,12 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   private unveil(): void {
     this.own(shield());
     this.show();
-    // What had the focus is out of sight now.
+    // The element that had the focus is hidden now.
     this.element.focus({ preventScroll: true });
     opacity(transition(this.element, 'opacity', FADE), 1);
   }
 
-  /** What the player agrees to, with links to read it. */
+  /** Adds the note about terms and privacy policy, with links to both. */
   addTerms(parent: Element, facebook = false): void {
     const { onTerms, onPrivacy } = this.options;
     addContent(parent, terms(facebook));

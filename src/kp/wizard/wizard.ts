@@ -14,11 +14,14 @@ export interface WizardOptions {
   backButton?: Maker<object>;
   title?: string;
   $logo?: HTMLImageElement;
-  /** Each panel above the first stands for a part of the address, so that the browser's own buttons lead through. */
+  /**
+   * Adds a segment to the page's URL for each panel above the first, so that the browser's back and forward buttons
+   * work.
+   */
   hash?: boolean | 0 | 1;
 }
 
-/** A full-screen stack of panels with a way back. */
+/** A full-screen stack of panels with a back button. */
 export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O> {
   static override defaults: WizardOptions = {};
   readonly pushed = new Signal<kp_panel>();
@@ -56,7 +59,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     return this.stack.length;
   }
 
-  /** A panel is on its way in or out. */
+  /** Whether a panel is being opened or closed. */
   moving(): boolean {
     return this.busy;
   }
@@ -65,7 +68,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     return this.stack.at(-1)?.element;
   }
 
-  /** Lays a panel on the others; while one is still moving, it waits for its turn. */
+  /** Opens a panel above the others. If another one is still moving, it waits for its turn. */
   push(panel: kp_panel): void {
     if (this.busy) return void this.queue.push(panel);
     const below = this.stack.at(-1);
@@ -83,7 +86,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     });
   }
 
-  /** Takes the top panel away, but never the first. */
+  /** Closes the top panel, except the first one. */
   pop(callback: () => void = () => {}): void {
     const top = this.stack.at(-1);
     if (!top || this.stack.length === 1 || this.busy) return;
@@ -103,10 +106,10 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     this.pop();
   }
 
-  /** All panels have come to rest. */
+  /** Called when no panel is moving any more. */
   protected settled(): void {}
 
-  /** There is a way back from all panels but the first. */
+  /** Shows the back button on all panels except the first. */
   doBack(): void {
     const first = this.stack.length <= 1;
     opacity(this.$back, first ? 0 : 1);

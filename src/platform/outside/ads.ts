@@ -1,4 +1,4 @@
-/** How a video that pays has gone, as its provider says. */
+/** The result of a rewarded video, as its provider reports it. */
 export type VideoStatus =
   | 'ads-unavailable'
   | 'network-error'
@@ -12,10 +12,10 @@ export interface VideoOrder {
   zoneId: string;
   gameId: string;
   developerId: string;
-  /** Whom the provider tells the game's service to reward. */
+  /** The player to reward. The provider passes this id to the game's server. */
   custom1: string;
   custom2: number;
-  /** How much the provider writes to the console. */
+  /** How much the provider logs to the console. */
   verbosity?: number;
   status(status: VideoStatus): void;
 }
@@ -27,7 +27,7 @@ export interface AdSlot {
 
 export type AdSize = [width: number, height: number];
 
-/** The service that puts ads into the page. */
+/** The library that displays ads in the page. */
 export interface AdTags {
   defineSlot(path: string, sizes: AdSize[], elementId: string): AdSlot;
   configure(options: {
@@ -42,19 +42,19 @@ export interface AdTags {
   on(event: 'rendered' | 'viewable', heard: (elementId: string) => void): void;
 }
 
-/** What the service is to do. It reads them once it has loaded, and from then on takes each at once. */
+/** Commands for the ad library. It runs them once it has loaded, and all later ones immediately. */
 export interface AdQueue {
   push(command: (tags: AdTags) => void): unknown;
 }
 
-/** A place for which advertisers can bid. */
+/** An ad slot for which advertisers can bid. */
 export interface AdBid {
   elementId: string;
   path: string;
   sizes: AdSize[];
 }
 
-/** Asks the advertisers what a place is worth to them, and hands their bids to the ad service. */
+/** Requests the advertisers' bids for an ad slot, and passes them to the ad library. */
 export interface AdBidder {
   init(options: { publisherId: string; adServer: string }): void;
   fetchBids(options: { slots: AdBid[]; timeout: number }, done: () => void): void;

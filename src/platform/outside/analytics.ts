@@ -1,10 +1,10 @@
-/** Whatever counts visits: the web's script, or one of the phone app's plug-ins behind the same two operations. */
+/** The common interface of all analytics services: the web script and the plug-ins of the phone app. */
 export interface Tracker {
   _trackEvent(category: string, action?: string, label?: string, value?: number): void;
   _trackPageview(page?: string): void;
 }
 
-/** The phone app's plug-in for app analytics. */
+/** The phone app's analytics plug-in. */
 export interface AppAnalytics {
   logEvent(name: string, params: { action?: string; label?: string; value?: number }): void;
   setCurrentScreen(page?: string): void;
@@ -12,13 +12,13 @@ export interface AppAnalytics {
 
 type Done = () => void;
 
-/** The older plug-in, in apps that have not been updated. */
+/** The older plug-in, for apps that have not been updated. */
 export interface OldAnalytics {
   trackEvent(ok: Done, fail: Done, category: string, action?: string, label?: string, value?: number): void;
   trackPage(ok: Done, fail: Done, page?: string): void;
 }
 
-/** The module of apps that have neither plug-in. */
+/** The analytics module of apps that have neither plug-in. */
 export interface AnalyticsModule {
   event(
     category: string,
@@ -37,7 +37,7 @@ declare global {
     appAnalytics?: AppAnalytics;
     oldAnalytics?: OldAnalytics;
     analyticsModule?: () => AnalyticsModule;
-    /** Commands for the web's script, which reads them once it has loaded. */
+    /** Commands for the web script, which runs them once it has loaded. */
     analyticsQueue?: unknown[][];
     webAnalytics?: { tracker(account: string): Tracker };
   }

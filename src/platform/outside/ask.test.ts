@@ -22,7 +22,7 @@ test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>(
     },
     ['silent'],
   ],
-])('one answer is heard from a party that %s', (_, party, heard) => {
+])('exactly one callback runs when an external service %s', (_, party, heard) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const said: string[] = [];
   const hear = (word: string): void => void said.push(word);
@@ -34,7 +34,7 @@ test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>(
   expect(said).toEqual(heard);
 });
 
-test('a fault of the game in taking an answer is not laid on the party', () => {
+test("an exception in the game's own callback does not count as a failure of the service", () => {
   const silent = vi.fn();
   const fault = (): void => {
     throw new Error('ours');

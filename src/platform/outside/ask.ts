@@ -1,13 +1,13 @@
 import type { Wrap } from '../latest.ts';
 
-/** In milliseconds: nobody waits longer for what a party can answer by itself. */
+/** Milliseconds to wait for a service that can answer without the player. */
 const PATIENCE = 4000;
-/** The same where the player has something to do there, such as to sign in, or to allow something. */
+/** Milliseconds to wait if the player has to do something there, such as sign in or give permission. */
 export const PLAYERS_TIME = 5 * 60_000;
 
 /**
- * Asks something of an outside party, which may be late or silent, break, or answer twice. One callback runs, once: the
- * first that the party calls, or `silent` when none has been called in time.
+ * Calls an external service, which may be slow or silent, throw, or answer twice. Exactly one callback runs, once: the
+ * first that the service calls, or `silent` if it calls none in time.
  *
  *     askOutside((answered) => app.deviceId(answered(register), answered(refuse)), refuse);
  */
@@ -26,7 +26,7 @@ export function askOutside(ask: (answered: Wrap) => void, silent: () => void, pa
   try {
     ask(answered);
   } catch (error) {
-    // After an answer, the fault is that of whoever has taken it.
+    // After an answer, the exception comes from the game's own callback.
     if (isOver) throw error;
     console.warn(error);
     giveUp();

@@ -3,7 +3,7 @@ export interface FacebookAuth {
   userID?: string;
 }
 
-/** The web answers with `status` and `authResponse`, the phone app with `accessToken` itself. */
+/** The web SDK returns `status` and `authResponse`, the phone app returns `accessToken` itself. */
 export interface FacebookLogin {
   status?: string;
   authResponse?: FacebookAuth;
@@ -16,7 +16,7 @@ export interface FacebookUser {
   name?: string;
 }
 
-/** The part of Facebook's published SDK that the game calls. */
+/** The part of Facebook's public SDK that the game uses. */
 export interface FacebookSdk {
   init?(options: object): void;
   login(callback: (response: FacebookLogin | string) => void, params: { scope: string }): void;

@@ -3,7 +3,7 @@ export interface KikUser {
   fullName: string;
 }
 
-/** The messenger that can host the game's pages and vouch for its user. */
+/** The messenger that can embed the game's pages and confirm the identity of its user. */
 export interface KikPlatform {
   enabled: boolean;
   getUser(callback: (user?: KikUser) => void): void;

@@ -1,6 +1,6 @@
-/** What the phone app around the game offers to the pages. In a browser it never gets ready, and offers nothing. */
+/** What the phone app offers to the pages. In a browser, `ready` stays 0 and everything else is missing. */
 export interface NativeShell {
-  /** 1 once the app has announced itself. */
+  /** 1 once the app has reported that it is ready. */
   ready: 0 | 1;
   /** The device's push token, and the app that it belongs to. */
   token?: string;
@@ -8,14 +8,14 @@ export interface NativeShell {
   onReady?: () => void;
   onToken?: (token: string, app: string | undefined) => void;
 
-  /** The pages run inside the app, with its bridge there from the start. */
+  /** The pages are part of the app, and its functions are available from the start. */
   inline?: boolean;
-  /** The server that the app's pages talk to. */
+  /** The server that the app's pages use. */
   host?: string;
   audio?: NativeAudio;
   hideSplash?: () => void;
   exitApp?: () => void;
-  /** Switches faster drawing on or off, where the phone has it. */
+  /** Switches hardware acceleration on or off, if the phone supports it. */
   hardware?(on: 0 | 1, done: () => void): void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
@@ -28,10 +28,10 @@ export interface NativeShell {
     fail: (status: number, error: object) => void,
   ) => void;
   phone?: PhonePlugin;
-  /** The phone's own forms for letters and text messages, which the player sends or not. */
+  /** Open the phone's own forms for emails and text messages. The player decides whether to send them. */
   mailForm?: (letter: Letter & { to: string }, fail: () => void) => void;
   textForm?: (number: string, text: string, fail: () => void) => void;
-  /** Takes a picture, or lets the player choose one, and gives it as JPEG in Base64. */
+  /** Takes a picture, or lets the player choose one, and returns it as JPEG in Base64. */
   camera?: (
     request: CameraRequest,
     success: (picture?: string) => void,
@@ -47,7 +47,9 @@ interface Letter {
   body: string;
 }
 
-/** A person in the phone's address book, with a number or, where it was asked for those, an e-mail address. */
+/**
+ * A person in the phone's address book. `number` is a phone number or, in the results of `emails`, an email address.
+ */
 export interface AddressEntry {
   name: string;
   number: string;
@@ -56,18 +58,18 @@ export interface AddressEntry {
 type Tell<T> = (answer: T) => void;
 type Failed = () => void;
 
-/** The app's way to the people in the phone's address book. */
+/** Access to the phone's address book. */
 export interface PhonePlugin {
-  /** From 3 on, it writes to them by e-mail, before by text message. */
+  /** From version 3 on, invitations are sent by email, before that by text message. */
   version: number;
-  /** The country that the phone is set to. */
+  /** Returns the country that is set on the phone. */
   locale?(success: Tell<string | undefined>, fail: Failed): void;
-  /** The phone's own number. */
+  /** Returns the phone's own number. */
   me(success: Tell<string | undefined>, fail: Failed): void;
-  /** Those with numbers, as they are dialled from a country: the phone's own, unless another one is named. */
+  /** Returns the people with phone numbers, as they are dialled from a country: the phone's own, or the given one. */
   address(success: Tell<AddressEntry[] | undefined>): void;
   address(countryId: string, success: Tell<AddressEntry[] | undefined>): void;
-  /** The same, as they stand there. */
+  /** Returns the same people with their numbers as stored. */
   all?(success: Tell<AddressEntry[] | undefined>): void;
   emails(success: Tell<AddressEntry[]>, fail: Failed): void;
   sms(numbers: string[], names: string[], text: string, success: () => void, fail: Failed): void;
@@ -76,47 +78,47 @@ export interface PhonePlugin {
 
 export interface CameraRequest {
   source: 'camera' | 'album';
-  /** Turns the picture as the camera was held. */
+  /** Rotates the picture to match the orientation of the camera. */
   correctOrientation: boolean;
-  /** Lets the player cut it first. */
+  /** Lets the player crop the picture first. */
   allowEdit: boolean;
   saveToAlbum: boolean;
   width: number;
   height: number;
-  /** In percent. */
+  /** Percent. */
   quality: number;
 }
 
-/** What the app places on the framework's root. */
+/** What the app adds to the global object `GC`. */
 export interface NativeValues {
-  /** What led the player to the game: an invitation's token, or a campaign. */
+  /** How the player came to the game: the token of an invitation, or a campaign. */
   Referrer?: string;
   amazon?: boolean;
   amazonPushRegId?: string;
-  /** Switches purchases off. */
+  /** Disables payments. */
   disableBilling?: boolean;
-  /** The store of the phone's maker. An order for what it does not know gives false. */
+  /** The phone's app store. `order` returns false for an unknown product. */
   InAppStore?: { order(purchaseKey: string, platform: string, payload: { userId: string }): unknown };
   UnityAds?: { showAds(userId: string, success: () => void, fail: () => void): void };
-  /** The app's own store of settings. */
+  /** The app's own settings storage. */
   Settings?: { del(key: string): void };
-  /** The app's own answer to coming back from the background: it reloads the page. */
+  /** The app's own handler for its return from the background, which reloads the page. */
   reload?: () => void;
 }
 
-/** News from the device, which the app raises on the window as "gc.vod". */
+/** An event from the device, which the app dispatches on the window as "gc.vod". */
 export interface NativeNews {
   key: string;
   value?: unknown;
 }
 
-/** Where the pages run, as the app's own runtime says. */
+/** The platform on which the pages run, as the app reports it. */
 export interface NativeRuntime {
   isNative: boolean;
   platform: string;
 }
 
-/** Asks one of the app's services for something. */
+/** Calls one of the app's services. */
 export type NativeCall = (
   success: (answer?: unknown) => void,
   fail: (status?: unknown) => void,
@@ -140,7 +142,7 @@ export interface Phone {
   type?: string;
 }
 
-/** An entry of the phone's address book, as its plug-in gives it. */
+/** An entry of the phone's address book, as the plug-in returns it. */
 export interface PhoneContact {
   name?: { formatted?: string };
   emails?: { value?: string; type?: string }[] | null;
@@ -168,9 +170,9 @@ declare global {
   }
   interface WindowEventMap {
     'gc.vod': CustomEvent<NativeNews>;
-    /** A window that the app opened for the game has loaded a page. */
+    /** A window that the app has opened for the game has loaded a page. */
     loadstop: Event & { url: string };
-    /** The player has closed it. */
+    /** The player has closed that window. */
     exit: Event;
   }
 }

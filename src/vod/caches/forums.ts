@@ -10,13 +10,13 @@ import { listOf, reading } from '../shapes.ts';
 
 declare module '../../platform/events.ts' {
   interface GcEvents {
-    /** A thread has come or gone by the player's own doing. */
+    /** The player has created or deleted a thread. */
     'vod.threads': undefined;
   }
 }
 
 const ALL = '_';
-/** Stands for the topic where only the thread is known. */
+/** Replaces the topic id if only the thread is known. */
 export const ANY_TOPIC = 'auto';
 
 interface Listed<T> {
@@ -24,7 +24,7 @@ interface Listed<T> {
   list: T;
 }
 
-/** How many threads there are. */
+/** Number of threads in each category and topic. */
 export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
   constructor() {
     super('fsummary', 'page');
@@ -34,7 +34,7 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
     this.find(ALL, ({ list }) => success(list), fail);
   }
 
-  /** There are more threads than before, or fewer. */
+  /** Must be called when the number of threads has changed. */
   override del(): this {
     super.del(ALL);
     raise(window, 'vod.threads');
@@ -53,7 +53,7 @@ export class Categories extends Store<Listed<Category[]>> {
     super('categories');
   }
 
-  /** Written with every look, so that the list lasts even where the storage was cleared in the meantime. */
+  /** Saves the list at every access, so that it is stored again if the storage was cleared meanwhile. */
   get(success: Ok<Category[]>, fail: Fail): void {
     this.find(
       ALL,
@@ -97,7 +97,7 @@ export const theTopics = new Topics();
 
 const keyOf = (topicId: string, subjectId: string): string => `${topicId}/${subjectId}`;
 
-/** Threads, by their topic and their own id. */
+/** Threads, by topic id and thread id. */
 export class Subjects extends Store<Subject> {
   constructor() {
     super('subjects', 'page');
@@ -107,12 +107,12 @@ export class Subjects extends Store<Subject> {
     this.find(keyOf(topicId, subjectId), success, fail);
   }
 
-  /** One page of a topic. */
+  /** Fetches one page of a topic. */
   all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
     const keep = (threads: Subject[]): void => {
       for (const thread of threads) {
         this.set(keyOf(thread.tId, thread._id), this.construct(thread));
-        // Whoever has been there a moment ago, and comes back, finds what has been written since.
+        // Updates the copy without a topic, too. A player who returns to the thread then sees the latest posts.
         const alone = keyOf(ANY_TOPIC, thread._id);
         if (this.getFromCache(alone)) this.set(alone, thread);
       }
@@ -122,7 +122,7 @@ export class Subjects extends Store<Subject> {
     http.get(page, reading(listOf(subjectShape), keep, fail), fail);
   }
 
-  /** It has changed, whichever way it was found. */
+  /** Removes a changed thread under both of its keys. */
   delThread({ tId, _id }: Subject): void {
     for (const topicId of [tId, ANY_TOPIC]) this.del(keyOf(topicId, _id));
   }

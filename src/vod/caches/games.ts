@@ -12,7 +12,7 @@ const GAME_LIFE = 5 * MINUTE;
 
 const configs = tableOf(record<GameConfig>({}, { url: text, title: text, _expire: number }));
 
-/** How each game is set up. One request brings all of them. */
+/** Configuration of each game. One request loads all of them. */
 export class GameConfigs extends Store<GameConfig> {
   constructor() {
     super('gameconfigs', 'page');
@@ -45,7 +45,7 @@ export class GameConfigs extends Store<GameConfig> {
 }
 export const theGameConfigs = new GameConfigs();
 
-/** The games of the lobby in which the player takes part. */
+/** The lobby games in which the player takes part. */
 export class Games extends Store<GameRecord> {
   constructor() {
     super('games', 'session');
@@ -70,7 +70,7 @@ export class Games extends Store<GameRecord> {
     );
   }
 
-  /** The games of one kind that are at hand. */
+  /** Returns the cached games of one kind. */
   all(gameName: string): GameRecord[] {
     return Object.values(this._storage).filter((game): game is GameRecord => game?.game === gameName);
   }

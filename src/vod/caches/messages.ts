@@ -16,7 +16,7 @@ import { localStorage } from '../storage.ts';
 
 declare module '../../platform/events.ts' {
   interface GcEvents {
-    /** Letters have come, or have been read, here or in another page of the player. */
+    /** Letters have arrived or have been read, here or in another tab. */
     'vod.letters': undefined;
   }
 }
@@ -28,7 +28,7 @@ export interface MessageList {
   msgs: TubeMessage[];
 }
 
-/** One conversation, as a list of chats shows it. */
+/** One conversation, as shown in the list of chats. */
 export interface ActiveChat {
   new: number;
   targetId: string;
@@ -40,16 +40,18 @@ type Test = (message: TubeMessage) => boolean;
 const time = ({ created }: TubeMessage): number => date(created).getTime();
 const byTime = (a: TubeMessage, b: TubeMessage): number => time(a) - time(b);
 
-/** The newest messages of each key. The service is never asked for them: they arrive by the player's channel. */
+/**
+ * The newest messages of each key. They are never requested from the server: they arrive through the message channel.
+ */
 export class Messages extends Store<MessageList> {
-  /** What is read here, another page has written as new: both have written at the same moment. */
+  /** True if another tab has stored a message as unread that is read here, because both tabs wrote at the same time. */
   private knowsMore = false;
 
   constructor(name = 'messages', life: Life = 'session') {
     super(name, life);
   }
 
-  /** How long a message lasts. */
+  /** Returns how long a message is kept, in milliseconds. */
   override expire(): number {
     return 7 * DAY;
   }
@@ -62,7 +64,7 @@ export class Messages extends Store<MessageList> {
     return Boolean(entry?._expire) && hasPassed(entry?._expire ?? 0);
   }
 
-  /** The live list of a key. */
+  /** Returns the live list of a key. */
   protected entry(key: string): MessageList {
     const present = this.getFromCache(key);
     if (present) return present;
@@ -81,7 +83,7 @@ export class Messages extends Store<MessageList> {
     if (entry.msgs.some(({ msgId }) => msgId === message.msgId)) return;
     entry._expire = now() + this.expire();
     entry.msgs.push(message);
-    // One may have overtaken another on its way.
+    // Messages may arrive out of order.
     entry.msgs.sort(byTime).splice(0, entry.msgs.length - MOST);
     this.save();
   }
@@ -93,7 +95,7 @@ export class Messages extends Store<MessageList> {
     });
   }
 
-  /** Takes messages out: the one with the same id, or all that a test accepts. */
+  /** Removes messages: the one with the same id, or all that match a test. */
   pull(key: string, which: TubeMessage | Test, callback?: (removed: TubeMessage[]) => void): void {
     const entry = this.entry(key);
     const test: Test = typeof which === 'function' ? which : ({ msgId }) => msgId === which.msgId;
@@ -104,7 +106,7 @@ export class Messages extends Store<MessageList> {
     callback?.(removed);
   }
 
-  /** Stored messages, with their times as dates again. */
+  /** Reads stored messages, and converts their times back to dates. */
   protected override readEntry(value: unknown): MessageList | undefined {
     const entry = isRecord(value) ? value : {};
     const all = listOf(messageShape)(entry.msgs)?.filter(({ msgId }) => msgId) ?? [];
@@ -123,7 +125,10 @@ export class Messages extends Store<MessageList> {
     if (this.knowsMore) this.save();
   }
 
-  /** What either page has received stays, what one of them has taken out does not come back, and what is read is read. */
+  /**
+   * Keeps every message that either tab has received, except those that one of them has deleted. Read messages stay
+   * read.
+   */
   protected override mergeEntry(
     before: unknown,
     mine: MessageList | null | undefined,
@@ -159,7 +164,7 @@ export class Messages extends Store<MessageList> {
 }
 export const theMessages = new Messages().init();
 
-/** Who would like to be the player's friend. */
+/** Friend requests to the player. */
 export class FRequests extends Messages {
   constructor() {
     super('frequests', 'owner');
@@ -175,7 +180,7 @@ export class FRequests extends Messages {
     return entry;
   }
 
-  /** Keeps a request. It takes the place of an older one of the same player, which may not count any more. */
+  /** Stores a request. It replaces an earlier one from the same player, which may no longer be valid. */
   override add(userId: string, message: TubeMessage, success?: () => void, fail?: () => void): void {
     const entry = this.entry(userId);
     const others = entry.msgs.filter((request) => request.userId !== message.userId);
@@ -192,7 +197,7 @@ export class FRequests extends Messages {
 }
 export const theFRequests = new FRequests().init();
 
-/** What members of the player's team have written. */
+/** Messages to the player's team. */
 export class GMsgs extends Messages {
   constructor() {
     super('gmsgs', 'owner');
@@ -201,8 +206,8 @@ export class GMsgs extends Messages {
 export const theGMsgs = new GMsgs().init();
 
 /**
- * Conversations with other players, by their id. They are never sent again, and many: while another player is here, they
- * wait packed.
+ * Conversations with other players, by player id. The server never sends them again, and there are many, so they are
+ * stored compressed while another player is signed in.
  */
 export class IMsgs extends Messages {
   private tells = false;
@@ -227,7 +232,7 @@ export class IMsgs extends Messages {
   }
 
   override add(peerId: string, message: TubeMessage): void {
-    // Who has answered, here or on another device, has read what came before.
+    // A player who has replied, here or on another device, has read the earlier letters.
     if (message._read) this.mark(peerId, (letter) => time(letter) <= time(message));
     super.add(peerId, message);
   }
@@ -243,7 +248,7 @@ export class IMsgs extends Messages {
     this.tell();
   }
 
-  /** Once for all letters of a moment. */
+  /** Raises one event for all changes of the same moment. */
   private tell(): void {
     if (this.tells) return;
     this.tells = true;
@@ -253,7 +258,7 @@ export class IMsgs extends Messages {
     });
   }
 
-  /** All conversations: those with unread messages first, then the latest first. */
+  /** Returns all conversations: those with unread messages first, then the latest first. */
   actives(): ActiveChat[] {
     const chats = Object.entries(this._storage).flatMap(([targetId, entry]) => {
       const last = entry?.msgs.at(-1);
@@ -262,18 +267,18 @@ export class IMsgs extends Messages {
     return chats.sort((a, b) => Number(b.new > 0) - Number(a.new > 0) || time(b.last) - time(a.last));
   }
 
-  /** Unread messages of one player, or of all. */
+  /** Returns the number of unread messages from one player, or from all. */
   count(peerId?: string): number {
     const entries = peerId === undefined ? Object.values(this._storage) : [this._storage[peerId]];
     return entries.flatMap(newOf).length;
   }
 
-  /** The player has seen the conversation. That is for good: a mark taken back here would come again from another page. */
+  /** Marks a conversation as read. This cannot be undone, as another tab would mark it again. */
   read(peerId: string): void {
     if (this.mark(peerId, () => true)) this.save();
   }
 
-  /** Notes letters as read. Tells whether there were any that were not. */
+  /** Marks letters as read. Returns whether any of them was unread. */
   private mark(peerId: string, test: Test): boolean {
     const fresh = newOf(this._storage[peerId]).filter(test);
     for (const message of fresh) message._read = 1;
@@ -284,7 +289,10 @@ export class IMsgs extends Messages {
     return body.text || lookup(body.stringId || 'errorNotSupported');
   }
 
-  /** Takes messages out of all conversations, one by one so that the page stays awake, and hands them over by time. */
+  /**
+   * Removes messages from all conversations, and passes them on in order of time. Handles one conversation at a time,
+   * so that the page stays responsive.
+   */
   pullAll(test: Test, callback: (removed: TubeMessage[]) => void): void {
     const removed: TubeMessage[] = [];
     each(
@@ -300,15 +308,15 @@ export class IMsgs extends Messages {
   private async pack(userId: string): Promise<void> {
     const aside = this.aside(userId);
     const left = localStorage.getText(aside);
-    // Not every browser can pack them: there they wait as they are.
+    // Browsers without compression store them as they are.
     if (!left || left === '{}' || !('CompressionStream' in window)) return;
     const packed = await deflate(left);
-    // The player may be back already, or may have left before all that was packed could be taken up.
+    // The player may have returned meanwhile, or may have left again before the earlier archive was restored.
     if (localStorage.getText(aside) !== left || localStorage.getText(archiveOf(userId))) return;
     if (localStorage.setItem(archiveOf(userId), packed)) localStorage.removeItem(aside);
   }
 
-  /** Puts what has been packed for this player to what has come since. */
+  /** Adds the player's compressed letters to those that have arrived since. */
   private async unpack(): Promise<void> {
     const archive = archiveOf(ownerOfDevice());
     const packed = localStorage.getItem(archive);
@@ -329,6 +337,6 @@ export class IMsgs extends Messages {
 const archiveOf = (userId: unknown): string => `imsgs_${userId}`;
 export const theIMsgs = new IMsgs().init();
 
-/** Those that the player has not seen. */
+/** Returns the unread messages. */
 const newOf = (entry: MessageList | null | undefined): TubeMessage[] =>
   (entry?.msgs ?? []).filter(({ _read }) => !_read);

@@ -8,7 +8,7 @@ import { id, listOf, mark, or, record, type Shape, text } from '../shapes.ts';
 export interface NamedId {
   id: string;
   name: string;
-  /** A country's dialling code. */
+  /** Dialling code of a country. */
   code?: string;
 }
 
@@ -20,14 +20,14 @@ interface Names {
 
 const ALL = '_';
 
-/** A list of the service that turns ids into names and back. */
+/** A list from the server that maps ids to names and back. */
 abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
   private m_initialized = false;
 
   protected abstract readonly item: Shape<T>;
   protected abstract row(item: T): NamedId;
 
-  /** The service may send a list, or a record. */
+  /** The server may send a list or a record. */
   construct(items: unknown): Names {
     const known = listOf(this.item)(Object.values(items ?? {})) ?? [];
     const shown = known.filter(({ hide }) => !hide);
@@ -77,7 +77,7 @@ export class Countries extends Id2Name<Country> {
     super('countries');
   }
 
-  /** Lists from before there were dialling codes are fetched again. */
+  /** Drops lists that were stored before they contained dialling codes. */
   override init(): this {
     super.init();
     return this.getFromCache(ALL)?.list[0]?.code ? this : this.del(ALL);

@@ -10,19 +10,19 @@ import { tableOf } from '../shapes.ts';
 import { theUser } from '../users.ts';
 import { theDisplays, theProfiles } from './profiles.ts';
 
-/** What belongs to the player alone, under the player's own id. */
+/** Caches for the player's own data, by the player's id. */
 
 const INVITE_LIFE = 5 * DAY;
 
 type Invites = Record<string, TubeMessage>;
 
-/** Invitations to teams, by who has sent them. */
+/** Invitations to teams, by sender. */
 export class GInvites extends Store<Invites> {
   constructor() {
     super('ginvites', 'owner');
   }
 
-  /** The invitations that still hold. */
+  /** Passes on the invitations that are still valid. */
   get(success: Ok<Invites>): void {
     const userId = theUser.userId;
     const all = Object.values(this._storage[userId] ?? {});
@@ -54,7 +54,7 @@ export class GInvites extends Store<Invites> {
     );
   }
 
-  /** Joins the team. All other invitations lapse. */
+  /** Joins the team and deletes all other invitations. */
   accept(which: TubeMessage | string, success: Ok<unknown>, fail: Fail): void {
     this._invite(
       which,
@@ -89,21 +89,21 @@ export class GInvites extends Store<Invites> {
   }
 
   private joined(userId: string, guildId: string): void {
-    // The one may know a newer photo than the other.
+    // The two caches may hold different versions of the profile.
     for (const cache of [theProfiles, theDisplays])
       cache.get(userId, (profile) => void cache.set(userId, { ...profile, guildId }).save());
   }
 
-  /** What has arrived while the answer was on its way stays, and so does another player's. */
+  /** Deletes an invitation, but none that has arrived since the request was sent, and none of another player. */
   private lapse(userId: string, { userId: friend = '', system }: TubeMessage): void {
     const { [friend]: kept, ...others } = this._storage[userId] ?? {};
-    // The friend may have invited to another team since.
+    // The sender may have sent an invitation to another team since.
     if (kept?.system?.guildId === system?.guildId) this.set(userId, others).save();
   }
 }
 export const theGInvites = new GInvites().init();
 
-/** Conversations that the player does not want to see in the list. */
+/** Conversations that the player has hidden from the list. */
 export class HiddenChats extends Store<Record<string, 1>> {
   constructor() {
     super('hchat');
@@ -128,7 +128,7 @@ export class HiddenChats extends Store<Record<string, 1>> {
 }
 export const theHiddenChats = new HiddenChats().init();
 
-/** When the player's latest message arrived: the service sends what is newer. */
+/** Time of the player's latest message. The server sends only newer ones. */
 export class LA extends Store<number> {
   constructor() {
     super('la', 'owner');
@@ -138,7 +138,7 @@ export class LA extends Store<number> {
     if (time > (this._storage[theUser.userId] ?? 0)) this.set(theUser.userId, time).save();
   }
 
-  /** As it lies on the device, and with it all that has arrived until then. */
+  /** Returns the stored time: all messages up to then are stored as well. */
   la(): number {
     return this.stored(theUser.userId) ?? 0;
   }
@@ -147,7 +147,10 @@ export class LA extends Store<number> {
     return typeof value === 'number' ? value : undefined;
   }
 
-  /** It never goes back, but for a player who has signed out in another page, and wants all messages again. */
+  /**
+   * The time only increases. But if the player has signed out in another tab, it is deleted, and the server sends all
+   * messages again.
+   */
   protected override mergeEntry(
     _before: unknown,
     mine: number | null | undefined,
@@ -157,7 +160,10 @@ export class LA extends Store<number> {
     return other && Math.max(mine ?? 0, other);
   }
 
-  /** What the device has not kept, because it is full or another player's, is asked for again at the next visit. */
+  /**
+   * Stores the time only if all private caches could be stored. If not, because the storage is full or belongs to
+   * another player, the server sends the messages again at the next visit.
+   */
   protected override write(): void {
     if (privateCaches().every((cache) => cache === this || cache.lasting || cache.save().lasting))
       super.write();

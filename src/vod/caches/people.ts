@@ -11,7 +11,7 @@ import { theDisplays, theProfiles, Unknown } from './profiles.ts';
 
 declare module '../../platform/events.ts' {
   interface GcEvents {
-    /** Somebody may have become the player's friend, or be none any more. */
+    /** The player's friends may have changed. */
     'vod.friends': undefined;
   }
 }
@@ -28,7 +28,7 @@ export class Albums extends Store<PhotoList> {
     super('albums');
   }
 
-  /** When what is stored now goes stale. */
+  /** Returns the expiry time of an entry that is stored now. */
   override expire(): number {
     return now() + 5 * DAY;
   }
@@ -49,7 +49,7 @@ export class Albums extends Store<PhotoList> {
 }
 export const theAlbums = new Albums().init();
 
-/** Nobody else may see a photo that still awaits approval. */
+/** Removes photos that await approval from the caches: other players must not see them. */
 export function forgetNewPhotos(userId: string): void {
   if (!theAlbums.getFromCache(userId, true)?.list.some(({ pending }) => pending)) return;
   for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
@@ -60,7 +60,7 @@ interface FriendList {
   friends: string[];
 }
 
-/** The ids of a player's friends. Earlier versions have stored them as a bare list. */
+/** The ids of a player's friends. Earlier versions stored them as a plain list. */
 export class Friends extends Store<FriendList | string[]> {
   constructor() {
     super('friends', 'session');
@@ -91,7 +91,7 @@ export class Friends extends Store<FriendList | string[]> {
     return this.changed(userId);
   }
 
-  /** Only the service knows by now who they are. */
+  /** Deletes a friend list that has changed elsewhere, so that it is fetched again. */
   override del(userId: string): this {
     super.del(userId);
     raise(window, 'vod.friends');
@@ -111,7 +111,7 @@ export class Friends extends Store<FriendList | string[]> {
     );
   }
 
-  /** An answer that is still on its way does not know of it. */
+  /** Marks the list as changed, so that a response still on its way does not overwrite it. */
   private changed(userId: string): this {
     this.set(userId, this.getFromCache(userId, true));
     raise(window, 'vod.friends');
@@ -129,14 +129,14 @@ const lasting = (friends: string[]): FriendList => ({ _expire: now() + 7 * DAY, 
 const friendsOf = (entry: FriendList | string[] | null): string[] =>
   Array.isArray(entry) ? entry : (entry?.friends ?? []);
 
-/** A friend on the maker's portal, who plays here where there is a `userId`. */
+/** A friend on the publisher's portal. `userId` is set if the friend plays this game, too. */
 export interface ZelvFriend extends Profile {
   display: string;
   zelvId?: string;
   userId?: string;
 }
 
-/** Friends on the maker's portal, by name. */
+/** Friends on the publisher's portal, sorted by name. */
 export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] }> {
   constructor() {
     super('zelv');
@@ -186,7 +186,7 @@ export class GamerFlags extends Store<unknown> {
 }
 export const theGamers = new GamerFlags().init();
 
-/** With whom a player has played of late. */
+/** Players with whom a player has played recently. */
 export class Recents extends Store<Partner[]> {
   constructor() {
     super('recents', 'session');
@@ -220,7 +220,7 @@ export class Recents extends Store<Partner[]> {
 }
 export const theRecents = new Recents().init();
 
-/** How often a player has won. Never fails: what cannot be had counts as nothing, for a moment. */
+/** How often a player has won. Never fails: after an error, all numbers are 0 for a few seconds. */
 export class GameStats extends Store<GameStatsRecord> {
   constructor() {
     super('gamestats', 'session');

@@ -9,14 +9,14 @@ import { profileShape } from '../received.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
 import { number } from '../shapes.ts';
 
-/** Who gives no name is called so. */
+/** Display name of players without a name. */
 export const Unknown = 'Someone';
 const FORBIDDEN = /zelv|support/i;
-/** In milliseconds: so long nobody asks again for whom the service could not tell of. */
+/** Milliseconds. After a failed request, a player is not requested again within this time. */
 const REST = 10_000;
 const LAST = 7 * DAY;
 
-/** Records of players by their id. Whom the service does not know gets a default, which is asked for again soon. */
+/** Records of players by id. A player unknown to the server gets a default record, which soon expires. */
 abstract class People<P extends { _expire?: number }> extends Store<P> {
   protected readonly m_app: string;
   protected readonly m_duration: number;
@@ -48,7 +48,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
       },
       () => {},
     );
-    // Whoever wanted to hear of the progress meant this request only.
+    // The progress callback was meant for this request only.
     this._onChunk = null;
   }
 
@@ -63,7 +63,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
 const isSomebody = (profile: Profile | null | undefined): boolean => Boolean(profile && !profile._empty);
 
 export class Profiles extends People<Profile> {
-  /** They are named as long as there are letters of theirs. */
+  /** Keeps expired profiles for some days: letters from these players still need a name. */
   protected override isOver(profile: Profile | null): boolean {
     return this.expired(profile) && (!isSomebody(profile) || hasPassed((profile?._expire ?? 0) + LAST));
   }
@@ -84,13 +84,13 @@ export class Profiles extends People<Profile> {
     return isTold ? { ...nobody, _expire: now() + MINUTE } : { ...nobody, _untold: 1, _expire: now() + REST };
   }
 
-  /** Of whom an earlier visit could learn nothing is asked for again: leaving the page breaks questions off. */
+  /** Drops the profile of a player whose request failed during an earlier visit. Leaving the page aborts requests. */
   protected override readEntry(value: unknown): Profile | undefined {
     const profile = profileShape(value);
     return profile?.display === undefined || (profile._untold && profile._empty) ? undefined : profile;
   }
 
-  /** Who cannot be asked for now stays as they were last seen. */
+  /** If a request fails, the last known profile stays in use. */
   protected override fetchBatch(ids: string[], success: Ok<Record<string, Profile | null>>): void {
     super.fetchBatch(ids, (found) => {
       for (const id of ids) {
@@ -117,7 +117,7 @@ export const theProfiles = new Profiles('default').init();
 export const theDisplays = new Profiles('display').init();
 export const theStatus = new Profiles('status').init();
 
-/** A display name as it may stand; none where it may not. */
+/** Returns a display name without surrounding spaces, or null if it is not allowed. */
 export function validateDisplay(text: unknown): string | null {
   if (typeof text !== 'string' || FORBIDDEN.test(text)) return null;
   const name = text.trim();

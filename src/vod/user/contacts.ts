@@ -14,9 +14,9 @@ import { theUser } from '../users.ts';
 import { type Credential, credential, framed, leaveForFacebook, setFacebook } from './signIn.ts';
 import type { User } from './user.ts';
 
-/** Friends, and finding them through the player's other contacts. */
+/** Friends, and the search for friends among the player's other contacts. */
 
-/** The service compares hashes: it never learns the addresses of those who do not play. */
+/** The server compares hashes, so it never learns the addresses of people who do not play. */
 type Entry = { hash: string } | Credential;
 
 const PAGE = 25;
@@ -33,7 +33,7 @@ export function addBuds(me: User, partners: Partner[], success: Ok<Buddy[]>, fai
   buds(me, success, fail);
 }
 
-/** Reads the friends anew. */
+/** Fetches the friend list again. */
 export function syncFriend(me: User, success: Ok<Buddy[]>, fail: Fail): void {
   theFriends.del(me.userId);
   buds(me, success, fail);
@@ -42,7 +42,7 @@ export function syncFriend(me: User, success: Ok<Buddy[]>, fail: Fail): void {
 export const zelv = (me: User, success: Ok<ZelvFriend[]>, fail: Fail): void =>
   theZelv.get(me.userId, success, fail);
 
-/** Asks somebody, named by address, number, id or name, to be friends. */
+/** Sends a friend request to a player, given by email address, phone number, id or name. */
 export function addFriend(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
   const named = credential(id);
   if (named) me.post(url(me), [entry(named)], success, fail);
@@ -74,7 +74,7 @@ export function getAddressbook(success: (contacts: unknown) => void, fail: Fail)
   askOutside((answered) => contacts(answered(success), answered(fail)), refused, PLAYERS_TIME);
 }
 
-/** Finds friends among the addresses in the player's phone. */
+/** Finds friends by the email addresses in the player's phone. */
 export function syncAddressbook(me: User, success: () => void, fail: Fail): void {
   if (!GC.native.emails) return fail(500, {});
   const { userId } = me;
@@ -89,7 +89,7 @@ export function syncAddressbook(me: User, success: () => void, fail: Fail): void
   }, fail);
 }
 
-/** Finds friends among those on Facebook. */
+/** Finds friends among the player's Facebook friends. */
 export function syncFacebook(
   me: User,
   success: () => void,
@@ -131,7 +131,7 @@ function uploadPage(me: User, offset: number, success: () => void, fail: Fail): 
   );
 }
 
-/** The service may take its time with a long list: that is a success, too. */
+/** For a long list, the server may answer 202 and process it later. That is a success, too. */
 function upload(me: User, entries: Entry[], success: () => void, fail: Fail): void {
   const answered: Fail = (status, error) => (status === 202 ? success() : fail(status, error));
   me.post(url(me), entries, success, answered);

@@ -37,7 +37,7 @@ export const forumGetPosts = (
 export const forumCreatePost = (me: User, sId: string, text: string, success: Ok<Post>, fail: Fail): void =>
   void me.post(forums`/posts/${sId}`, { text }, success, fail);
 
-/** Opens a thread with its first post. When only the post fails, the failure carries the thread. */
+/** Creates a thread with its first post. If only the post fails, the error contains the thread. */
 export function forumCreateThread(
   me: User,
   tId: string,
@@ -88,7 +88,7 @@ export const forumEditPost = (
 export const forumBan = (
   me: User,
   userId: string,
-  /** In minutes; 0 is for good. */
+  /** Minutes; 0 means forever. */
   duration: number | null,
   reason: string,
   success: Ok<unknown>,

@@ -27,22 +27,22 @@ export function postMsg(
   me.post<TubeMessage>(api`/imsgs/${targetId}`, typed(text), (message) => success(keep(message)), fail);
 }
 
-/** What a player has typed, as it is sent. */
+/** Returns the request body for a text that a player has typed. */
 export const typed = (text: string) => ({ _persist: 1, _echo: 1, text, type: TYPED });
 
-/** Takes up a letter that the player is about to send, once the service has it. */
+/** Returns a function that stores a message from this player once the server has accepted it. */
 export function keepOwn(targetId: string): (message: TubeMessage) => TubeMessage {
   const { userId } = theUser;
   return (message) => {
     Object.assign(message, { _read: 1, created: date(message.created) });
-    // Somebody else may have signed in since. What others have written before may still be on its way, so the mark of
-    // the last arrival stays until the letter comes back by the channel.
+    // Another player may have signed in since. Earlier messages from others may still be on their way, so the time of
+    // the latest message (`theLA`) only changes when this one comes back through the channel.
     if (theUser.userId === userId) saveOnce(() => theIMsgs.add(targetId, message));
     return message;
   };
 }
 
-/** Tells all players of a game something, or only some of them. */
+/** Sends a message to all players of a game, or to some of them. */
 export function notify(
   me: User,
   gameId: string,
@@ -59,7 +59,7 @@ export function notify(
   me.post<TubeMessage>(userIds ? below(all)`/${userIds}` : all, payload, told, fail);
 }
 
-/** Asks a player who is slow whether anybody is there: once a minute at most. */
+/** Asks a slow player whether they are still there: once a minute at most. */
 export function poke(
   me: User,
   gameId: string,
@@ -129,7 +129,7 @@ export const inviteUser = (
   fail: Fail,
 ): void => sendIcode(me, { ...payload, game, data: { gameId } }, {}, success, fail);
 
-/** Invites a friend on Facebook, which takes an account there. */
+/** Invites a Facebook friend. The player needs a linked Facebook account. */
 export function appRequest(
   me: User,
   facebookId: string,

@@ -10,11 +10,11 @@ import { theUser } from '../users.ts';
 import { setZelvId } from './signIn.ts';
 import type { User } from './user.ts';
 
-/** Payments, offers, and what a phone's carrier has set. */
+/** Payments, offers, and settings of phone carriers. */
 
 declare global {
   interface Window {
-    /** The page's carrier, where a carrier hosts it. */
+    /** The carrier that hosts the page, if any. */
     g_carrier?: string;
   }
 }
@@ -28,9 +28,9 @@ export interface HistoryPage {
 /** A payment in real money. */
 export interface Transaction {
   guid: string;
-  /** 200 once it is paid, 202 and 406 while it waits. */
+  /** 200: paid. 202 and 406: pending. */
   response: number;
-  /** What it waits for. */
+  /** The step that a pending payment waits for. */
   action?: number;
   /** The carrier's page. */
   render?: string;
@@ -53,10 +53,13 @@ export function transactions(
   );
 }
 
-/** In milliseconds, from the browser's question for the player's place on. */
+/** Milliseconds. How long the player has to answer the browser's question for the location. */
 const CONSENT = 8000;
 
-/** Begins a purchase in the phone's store, which needs an account on the maker's portal. */
+/**
+ * Starts a payment in the phone's app store. It needs an account on the publisher's portal, which is created if
+ * missing.
+ */
 export function createIab(me: User, itemId: string, success: Ok<unknown>, fail: Fail): void {
   const { userId } = me;
   const buy = ({ zelvId }: { zelvId?: string }): void =>
@@ -94,7 +97,7 @@ export function carrierList(
   me.get(withQuery(api`/carrierList`, { countryId }), success, fail);
 }
 
-/** The address of the wall of offers, with what it wants to know of the player. */
+/** Passes on the address of the offer wall, with the player's details that it asks for. */
 export function getWall(me: User, success: (address: string) => void, fail: Fail): void {
   const { userId } = me;
   const describe = (wall: string): void =>
@@ -112,7 +115,7 @@ const about = ({ sex, birthday, countryId }: Profile): QueryValues => ({
   country: countryId,
 });
 
-/** Who leaves the browser's question unanswered sees the offers for everywhere. */
+/** Adds the player's location, if the browser provides it. Without it, the wall shows offers for all places. */
 function withPlace(address: string, success: (address: string) => void): void {
   const nowhere = (): void => success(address);
   const here = ({ coords }: GeolocationPosition): void =>

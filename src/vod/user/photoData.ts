@@ -1,16 +1,16 @@
 import { settle } from '../../platform/promises.ts';
 
 const LARGEST = 300;
-/** No side of a photo that is kept whole is longer. */
+/** Pixels. Longest side of a photo that is not cropped. */
 const MAX = 500;
 
-/** Makes a square JPEG of the middle of a picture that the player has chosen. */
+/** Creates a square JPEG from the middle of a picture that the player has chosen. */
 export function getPhotoData(file: Blob, success: (data: string) => void, fail: () => void): void {
-  // The browser turns the picture as the camera was held.
+  // The browser corrects the orientation of the camera.
   settle(createImageBitmap(file).then(squareOf), success, fail);
 }
 
-/** Makes a small JPEG of the whole picture. */
+/** Creates a small JPEG of the whole picture. */
 export function getWholePhoto(file: Blob, success: (data: string) => void, fail: () => void): void {
   settle(createImageBitmap(file).then(wholeOf), success, fail);
 }
@@ -28,7 +28,7 @@ function wholeOf(picture: ImageBitmap): string {
   return jpegOf(picture, [0, 0, width, height], fitted(width, height));
 }
 
-/** The size of a picture once no side is too long. */
+/** Returns the size of a picture after scaling it down to the longest allowed side. */
 export function fitted(width: number, height: number): [width: number, height: number] {
   const longest = Math.max(width, height);
   if (longest <= MAX) return [width, height];
@@ -43,7 +43,7 @@ function jpegOf(picture: ImageBitmap, part: Part, [width, height]: [number, numb
   const pen = canvas.getContext('2d', { alpha: false });
   if (!pen) throw new Error('This device cannot draw.');
   pen.imageSmoothingQuality = 'high';
-  // JPEG knows no holes.
+  // JPEG has no transparency.
   pen.fillStyle = 'white';
   pen.fillRect(0, 0, width, height);
   pen.drawImage(picture, ...part, 0, 0, width, height);

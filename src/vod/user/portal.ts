@@ -6,7 +6,7 @@ import { theStaticVars } from '../staticVars.ts';
 import { theUser } from '../users.ts';
 import type { User } from './user.ts';
 
-/** The maker's games portal, from which a player may have come. */
+/** The publisher's games portal, from which the player may have come. */
 
 interface PortalSession {
   _id: string;
@@ -18,7 +18,7 @@ export const zelvSession = (me: User, success: Ok<PortalSession>, fail: Fail): v
 
 export const gotoUrl = (url: string): void => page.go(url);
 
-/** Opens the portal, with the player signed in there. A failure hands over the address that would have opened. */
+/** Opens the portal and signs the player in there. After a failure, `fail` gets the address of the portal. */
 export function gotoZelv(
   me: User,
   app = '',

@@ -9,8 +9,8 @@ import type { AvatarParts, Photo, Profile } from '../records.ts';
 import type { User } from './user.ts';
 
 /**
- * Profiles, photos and details of the player's account. An answer belongs to the player who has asked, even when
- * another one has signed in since.
+ * Profiles, photos and account details. Each response is stored for the player who sent the request, even if another
+ * one has signed in since.
  */
 
 const SMALLEST_PICTURE = 100;
@@ -24,13 +24,13 @@ export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fai
   me.post(own(me), changes, changed(me.userId, success), fail);
 }
 
-/** A choice that still awaits approval counts for the player at once. */
+/** A photo that awaits approval is already shown to the player. */
 export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: Fail): void {
   const { userId } = me;
   const pending: Fail = (status, error) => {
     if (status !== 202) return fail(status, error);
     theProfiles.get(userId, (mine) => {
-      // A player without a name has a profile all the same.
+      // `_untold` marks a failed request. A player without a name has a profile, too.
       if (mine._untold) fail(status, error);
       else keep(userId, Object.assign(mine, { pic: 1, photoId }), success);
     });
@@ -38,14 +38,14 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
   me.put(below(own(me))`/photoId`, photoId, changed(userId, success), pending);
 }
 
-/** Takes a picture over by its address, which must lie on the service's own picture host. */
+/** Copies a picture from an address, which must be on the game's own picture host. */
 export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: Fail): void {
   const allowed = readUrl(settings.staticImageHost || location.origin)?.origin;
   if (readUrl(url)?.origin !== allowed) return fail(400, { status: 400, msg: `Invalid filepath: ${url}` });
   me.put(api`/photos/${me.userId}`, url, success, fail);
 }
 
-/** Uploads a picture, given as a JPEG data address, and makes it the player's photo. */
+/** Uploads a picture, given as a JPEG data URL, and makes it the player's photo. */
 export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
   const { userId } = me;
   const added = (photo?: Photo): void => {
@@ -75,14 +75,14 @@ export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: 
   me.del<Photo[]>(api`/albums/${userId}/${photoId}`, removed, fail);
 }
 
-/** The name of a picture, which may lie in folders of the picture host, but not above them. */
+/** Escapes a picture's name. It may contain folders, but must not lead out of the picture host's folder. */
 const inPath = (name: string): string =>
   name
     .split('/')
     .map((piece) => piece && path`/${piece}`.slice(1))
     .join('/');
 
-/** The address of a player's picture: the photo, else the avatar, else a blank face. */
+/** Returns the address of a player's picture: the photo, else the avatar, else the default picture. */
 export function photo(me: User, { pic, photoId, avatarId }: Profile, width = 0, height = 0): string {
   const w = String(Math.max(width, SMALLEST_PICTURE));
   const h = String(Math.max(height, SMALLEST_PICTURE));
@@ -106,7 +106,7 @@ export const avatars = (me: User, success: Ok<AvatarParts>, fail: Fail): void =>
 export const displays = (me: User, success: Ok<string[]>): void =>
   void me.get(api`/displays`, success, () => success([]));
 
-/** The id of the player with a display name. */
+/** Finds the id of the player with a display name. */
 export const names = (me: User, name: string, success: Ok<string>, fail: Fail): void =>
   void me.get(api`/names/${name}`, success, fail);
 
@@ -126,7 +126,7 @@ export const setPassword = setDetail('password');
 export const countries = (me: User, success: Ok<unknown>, fail: Fail): void =>
   void me.get(api`/countries`, success, fail);
 
-/** The service expects the message, which is always a text, as JSON inside a JSON text. */
+/** The server expects the message encoded as JSON twice. */
 export const reportUser = (
   me: User,
   userId: string,
@@ -135,7 +135,7 @@ export const reportUser = (
   fail: Fail,
 ): void => void me.put(api`/reports/${userId}`, JSON.stringify(message), success, fail);
 
-/** Takes up the profile that the service gives back after a change. */
+/** Wraps a callback to store the profile that the server returns after a change. */
 const changed =
   (userId: string, success: Ok<Profile>): Ok<Profile | undefined> =>
   (profile) => {
@@ -143,7 +143,7 @@ const changed =
     else readAnew(userId, success);
   };
 
-/** For a change that the service confirms without a word. */
+/** Fetches the profile again after a change that the server has confirmed with an empty response. */
 function readAnew(userId: string, success: Ok<Profile>): void {
   for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
   theProfiles.get(userId, success);

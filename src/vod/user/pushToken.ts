@@ -4,7 +4,10 @@ import type { User } from './user.ts';
 
 const nothing = (): void => {};
 
-/** Tells the service where to push notices to this device: once, however often the phone app says it. */
+/**
+ * Registers this device for push notifications. The phone app may report its token repeatedly, but it is sent only
+ * once.
+ */
 export function setToken(
   me: User,
   token: string,

@@ -15,17 +15,17 @@ import type { SignedIn } from '../users.ts';
 import { theUser } from '../users.ts';
 import type { User } from './user.ts';
 
-/** Signing in and up, linking accounts of outside parties, and signing out. */
+/** Sign-in, registration, linked accounts and sign-out. */
 
 export type Credential =
   { userId: string } | { phonenumber: string } | { userName: string } | { email: string };
 type Method = 'login' | 'register';
 
-/** Where the service's page for Twitter ends in the phone app. */
+/** Path of the page at which the Twitter sign-in ends in the phone app. */
 const TWITTER_DONE = '/ejs/twitcb';
 const nothing = (): void => {};
 
-/** What a typed text names an account by. */
+/** Recognises a user id, phone number, user name or email address in a typed text. */
 export function credential(id: unknown): Credential | undefined {
   if (typeof id === 'object' && id !== null) return id as Credential;
   if (typeof id !== 'string') return undefined;
@@ -54,11 +54,11 @@ function _signin(
   if (!named) return fail(400, {});
   const query = parseUrl(location.href).query;
   const data = { ...named, password, promo: query.promo || GC.native.referrer, theme: GC.theme };
-  // The service signs existing accounts in by their name, too.
+  // Registering an existing user name signs in to that account.
   theUser.signInOrUp('userName' in named ? 'register' : method, data, adopt(me, success), fail);
 }
 
-/** Asks the service to remind a player of the password. */
+/** Asks the server to send the player a password reminder. */
 export function password(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
   const named = credential(id);
   if (!named) return fail(400, {});
@@ -82,7 +82,10 @@ export function tango(
   me.put(url, accessToken, linked, fail);
 }
 
-/** Signs in through Facebook, or up with `login` 0. Inside another site's frame, the service's page does it. */
+/**
+ * Signs in through Facebook, or registers if `login` is 0. Inside another site's frame, opens the server's page for it
+ * instead.
+ */
 export function facebook(
   me: User,
   login: 0 | 1,
@@ -92,13 +95,13 @@ export function facebook(
   if (framed()) return leaveForFacebook(me.loggedIn() ? 'profile' : 'login');
   const { count } = sessions;
   const withFacebook = (accessToken: string, facebookId: string, email?: string, display?: string): void => {
-    // Who has signed in another way meanwhile goes on with that.
+    // The player has signed in another way meanwhile.
     if (sessions.count !== count) return fail();
     const data = { accessToken, facebookId, email, display, theme: GC.theme };
     const adopted = adopt(me, () => success());
     theUser.signInOrUp(login ? 'login' : 'register', data, adopted, fail);
   };
-  // Without a status, the player has changed their mind.
+  // Without a status, the failure would mean that the player has cancelled.
   const away = (): void => fail(503);
   Facebook.initialize(() => Facebook.login(withFacebook, fail), away);
 }
@@ -128,7 +131,7 @@ export function delFacebookId(me: User, success: Ok<unknown>, fail: Fail): void 
   me.del(api`/users/${userId}/facebookId`, unlinked, fail);
 }
 
-/** Links the player's account on the maker's portal, or makes one. */
+/** Links the player's account on the publisher's portal, or creates one there. */
 export function setZelvId(
   me: User,
   userName: string,
@@ -144,7 +147,7 @@ export function setZelvId(
 
 export interface TwitterPage {
   message?: string | object;
-  /** Where the player returns to; without it, to the page that is open. */
+  /** Address to return to. Default: the current page. */
   path?: string;
   target?: string;
   action?: string;
@@ -152,7 +155,7 @@ export interface TwitterPage {
 
 type Untweeted = (status?: string | number, error?: object) => void;
 
-/** Opens the service's page for Twitter. On the web it completes the sign-in itself. */
+/** Opens the server's Twitter sign-in page. On the web, that page completes the sign-in itself. */
 export function twitter(
   me: User,
   success: SignedIn,
@@ -174,13 +177,13 @@ export function twitter(
   }
   const url = `https://${native.host}${signInPage(escapeUrl(TWITTER_DONE))}`;
   const refused = (): void => fail(401, { status: 401, msg: 'Twitter login failed' });
-  // Without a status, the player has changed their mind.
+  // A failure without a status means that the player has cancelled.
   const left = (): void => fail();
   const { count } = sessions;
   const take = ({ error, msg, a: apiKey, new: isNew }: Query): void => {
     if (error) return fail(String(error), { status: error, msg });
     if (typeof apiKey !== 'string') return refused();
-    // Who has signed in another way meanwhile goes on with that.
+    // The player has signed in another way meanwhile.
     if (sessions.count !== count) return left();
     const enter = (user: UserRecord): void => {
       if (isNew) user.isNew = 1;
@@ -204,7 +207,7 @@ export function twitter(
   askOutside(ask, left, PLAYERS_TIME);
 }
 
-/** Says something on Twitter in the player's name, who may have to sign in there first. */
+/** Posts a tweet in the player's name. The player may have to sign in to Twitter first. */
 export function tweet(
   me: User,
   message: string | object,
@@ -218,8 +221,8 @@ export function tweet(
 }
 
 /**
- * Signs out here at once, whatever the service answers. `over` runs when Facebook, too, has let go of the player: until then,
- * its button would bring the same one back.
+ * Signs out here at once, without waiting for the server. `over` runs after Facebook has signed the player out as well:
+ * until then, its button would sign in the same player again.
  */
 export function logout(me: User, over = nothing): void {
   if (!me.loggedIn()) return over();
@@ -231,7 +234,7 @@ export function logout(me: User, over = nothing): void {
   else over();
 }
 
-/** Lets others see that the player is away. */
+/** Shows the player as offline to others. */
 export function offline(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
   if (me.loggedIn()) me.post(api`/users/logout`, {}, success, fail);
 }
@@ -243,7 +246,10 @@ const adopt =
     success(user);
   };
 
-/** The answer to a linked account carries no key: the player goes on with the same one, unless signed out since. */
+/**
+ * Adopts the server's record after an account was linked. The record has no API key, so the current one is kept.
+ * Skipped if the player has signed out since.
+ */
 function keepAccount(me: User, user: UserRecord | null | undefined, success: SignedIn): void {
   if (user?.userId !== me.userId) return success(user ?? {});
   success(theUser.update({ ...user, apiKey: http.apiKey }));

@@ -28,7 +28,7 @@ const nothing = (): void => {};
 let me: User;
 let moss: UserRecord;
 
-/** What an operation calls back with; a refusal throws its status. */
+/** Returns what an operation passes to its callback; a failure throws its status. */
 const answer = <T>(operation: (success: Ok<T>, fail: Fail) => void): Promise<T> =>
   new Promise((done, refuse) => operation(done, (status) => refuse(new Error(String(status)))));
 
@@ -72,8 +72,8 @@ test.each<[string, Profile, string]>([
   expect(profiles.photo(me, profile, 60, 120)).toBe(address);
 });
 
-/** Every request has to reach a service that understands it. */
-test('the services know what is asked of them', async () => {
+/** Every request must reach an endpoint that understands it. */
+test('the local services understand all requests', async () => {
   const game = await answer<GameRecord>((...back) =>
     messages.createGame(me, 'fyn', [moss.userId ?? ''], ...back),
   );
@@ -119,7 +119,7 @@ test('the services know what is asked of them', async () => {
   expect(outside).toEqual([unreachable, unreachable]);
 });
 
-test('what the service has not kept of a player, it may call null', () => {
+test('null from the server counts as an empty list or record', () => {
   const asked = requests();
   const found = vi.fn();
   theAlbums.get('nobody', found, nothing);
@@ -129,7 +129,7 @@ test('what the service has not kept of a player, it may call null', () => {
   expect(found.mock.calls).toEqual([[[]], [[]], [{}]]);
 });
 
-test('friends are asked by their address however it is typed, accept, and part', async () => {
+test('a friend can be invited by an address in any spelling, accepted, and removed', async () => {
   const friends = (): Promise<string[]> => answer((...back) => contacts.friends(me, ...back));
   const fern = me.userId;
   const friend = moss.userId ?? '';
@@ -146,7 +146,7 @@ test('friends are asked by their address however it is typed, accept, and part',
   expect(await friends()).toContain(fern);
 });
 
-test('the phone’s addresses travel as hashes, each once', async () => {
+test('the phone’s addresses are uploaded as hashes, without duplicates', async () => {
   const upload = vi.spyOn(me, 'post');
   const sync = (): Promise<void> =>
     answer((success, fail) => contacts.syncAddressbook(me, () => success(), fail));
@@ -167,7 +167,7 @@ test('the phone’s addresses travel as hashes, each once', async () => {
   expect(theFriends.getFromCache(me.userId)).toBeNull();
 });
 
-test('sixty friends on Facebook are looked for in three steps', async () => {
+test('sixty Facebook friends are looked up in three steps', async () => {
   theUser.get().facebookId = '1';
   const upload = vi.spyOn(me, 'post');
   const api = (
@@ -190,7 +190,7 @@ test('sixty friends on Facebook are looked for in three steps', async () => {
   expect(upload.mock.lastCall?.[1]).toContainEqual({ hash: sha1('fb_59') });
 });
 
-/** A picture whose middle square is green. */
+/** Creates a picture whose middle square is green. */
 async function picture(width: number, height: number): Promise<Blob> {
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const pen = canvas.getContext('2d');
@@ -222,7 +222,7 @@ test.each([
   }
 });
 
-test('a photo is the player’s own at once, and gone once it is taken out', async () => {
+test('a new photo is in use at once, and gone after it was deleted', async () => {
   const refused = vi.fn();
   getPhotoData(new Blob(['no picture']), nothing, refused);
   await vi.waitFor(() => expect(refused).toHaveBeenCalled());
@@ -238,7 +238,7 @@ test('a photo is the player’s own at once, and gone once it is taken out', asy
   const image = await fetch(profiles.photo(me, mine));
   expect(image.headers.get('content-type')).toBe('image/jpeg');
 
-  // The next player on this device sees it once somebody has approved it.
+  // The next player on this device sees the photo only after it was approved.
   const fern = me.userId;
   await comeAs('moss');
   expect(await answer<Profile>((found) => theDisplays.get(fern, found))).toMatchObject({ display: 'Fern' });
@@ -256,19 +256,19 @@ test('a photo is the player’s own at once, and gone once it is taken out', asy
   await expect(elsewhere).rejects.toThrow('400');
 });
 
-test('a change that the service confirms without a word is read anew', async () => {
+test('a profile is fetched again if the server confirms a change with an empty response', async () => {
   await ask('POST', '/local/fail', { path: '/default', status: 200, body: '' });
   const changed = await answer<Profile>((...back) => profiles.setProfile(me, { countryId: 'US' }, ...back));
   expect(changed._id).toBe(me.userId);
 });
 
-test('a photo that awaits approval counts for a player without a name, too', async () => {
+test('a player without a name can also use a photo that awaits approval', async () => {
   me.initUser(await new Promise<UserRecord>((done, refuse) => theUser.guest(done, refuse)));
   await ask('POST', '/local/fail', { path: '/default/photoId', status: 202 });
   expect(await answer((...back) => profiles.setPhoto(me, 'new', ...back))).toMatchObject({ photoId: 'new' });
 });
 
-test('a letter is the sender’s own at once, and skips nothing that others wrote before', async () => {
+test('a sent letter appears at once, and earlier letters from others are still delivered', async () => {
   await answer<TubeMessage>((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back));
   expect(theIMsgs.actives()).toMatchObject([
     { new: 0, targetId: moss.userId, last: { msg: { text: 'Hi' } } },
@@ -276,7 +276,7 @@ test('a letter is the sender’s own at once, and skips nothing that others wrot
   expect(theLA.la()).toBe(0);
 });
 
-test('what comes late is not the next player’s', () => {
+test('late responses do not affect the next player', () => {
   const fern = theUser.get();
   const [own = '', next = ''] = [fern.userId, moss.userId];
   theProfiles.set(own, { countryId: 'GB' }).set(next, { countryId: 'US' });
@@ -303,7 +303,7 @@ test('what comes late is not the next player’s', () => {
   for (const [i, reply] of [...replies, {}, { avatarId: 'late' }].entries()) asked[i]?.answer(reply);
 
   expect(wall).toHaveBeenCalledWith(expect.stringContaining('country=GB'));
-  // Nor does the first player's account ever go with the next one's key.
+  // The first player's account must never be combined with the next one's API key.
   expect(linked).toHaveBeenCalledWith(linkedAccount);
   expect([theIMsgs.actives(), theUser.get(), me.userId]).toEqual([[], moss, next]);
   const avatars = [own, next].map((userId) => theProfiles.getFromCache(userId)?.avatarId);
@@ -311,7 +311,7 @@ test('what comes late is not the next player’s', () => {
   expect(theProfiles.getFromCache(next)).toMatchObject({ countryId: 'US' });
 });
 
-test('a player is poked once a minute at most', async () => {
+test('a player can be poked once a minute at most', async () => {
   const { gameId } = await answer<GameRecord>((...back) =>
     messages.createGame(me, 'fyn', [moss.userId ?? ''], ...back),
   );
@@ -331,7 +331,7 @@ test('a thread whose first post fails is not lost', async () => {
   expect(error).toMatchObject({ subject: { subject: 'Rain', tId: topic?._id } });
 });
 
-test('the wall of offers learns what it asks of a player', async () => {
+test('the offer wall gets the player’s details that it asks for', async () => {
   const place = { coords: { latitude: 1.5, longitude: -2 } } as GeolocationPosition;
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(place));
   GC.android = 1;
@@ -343,7 +343,7 @@ test('the wall of offers learns what it asks of a player', async () => {
   );
 });
 
-test('signing out ends the session before the service has answered', () => {
+test('signing out ends the session before the server has responded', () => {
   const done = vi.fn();
   signIn.logout(me, done);
   expect([me.loggedIn(), me.userId, http.apiKey]).toEqual([false, '', null]);
@@ -352,7 +352,7 @@ test('signing out ends the session before the service has answered', () => {
   expect([done.mock.calls.length, request.mock.calls.length]).toEqual([2, 0]);
 });
 
-test('who signs out with Facebook can sign in once that has let go of them, whatever the service does', () => {
+test('a sign-out is complete once Facebook has signed the player out, whatever the game’s server does', () => {
   theUser.get().facebookId = '1';
   const letGo = vi.fn();
   Object.assign(window, { FB: { logout: letGo } });
@@ -365,7 +365,7 @@ test('who signs out with Facebook can sign in once that has let go of them, what
   delete window.FB;
 });
 
-test('the service learns once where to push notices to, and for nobody who has signed out', async () => {
+test('the device is registered for push notifications once, and not after a sign-out', async () => {
   const fern = await comeAs('fern');
   const asked = requests();
   const channels = (): string[] =>
@@ -389,7 +389,7 @@ test('the service learns once where to push notices to, and for nobody who has s
   GC.native.token = undefined;
 });
 
-test('the phone app takes a sign-in only from its own server', async () => {
+test('the phone app accepts a sign-in only from its own server', async () => {
   Object.assign(GC.native, { ready: 1, host: 'ours.example' });
   const opened = Object.assign(new EventTarget(), { close: vi.fn() });
   vi.spyOn(window, 'open').mockReturnValue(opened as unknown as Window);
@@ -411,7 +411,7 @@ test('the phone app takes a sign-in only from its own server', async () => {
   expect(me.userId).toBe(moss.userId);
 });
 
-test('the way back to the portal takes the player along', async () => {
+test('returning to the portal signs the player in there', async () => {
   const go = vi.spyOn(page, 'go').mockReturnValue();
   await answer((...back) => signIn.setZelvId(me, '', '', 1, ...back));
   theStaticVars.set('zelv', 'https://portal.example:8443/games/deep/page?x=1');

@@ -14,8 +14,8 @@ import { setToken } from './pushToken.ts';
 let latest: User | undefined;
 
 /**
- * The signed-in player, and the way to the social-network service in their name. What the player can do there stands
- * in the modules beside this one, by theme.
+ * The signed-in player, and the client for requests to the social network in their name. The operations are in the
+ * modules next to this one, by topic.
  */
 export class User {
   photoUrl = `${settings.imageHost}/im/im/profile/{id}/{width}/{height}/1/1/{id}.png`;
@@ -24,19 +24,19 @@ export class User {
   zelvCrop = 'jpg/90/90/256/1/90/1';
   zelvHost = settings.portalUrl;
   mode = 'zelvplay';
-  /** What the service puts in front of the addresses of files. */
+  /** Prefix for the addresses of files, set by the server. */
   rootUrl = '';
-  /** What the service has set for this client: other pictures, texts and links. */
+  /** Pictures, texts and links that the server has set for this client. */
   custom: ProfileConfig['custom'];
   isMod = false;
 
   userId = '';
   tubeId = '';
-  /** What the service knows of this device: the channel whose notices it gets, and its push token. */
+  /** The last registration for push notifications, as JSON: message channel, push token and app. */
   device = '';
   user: UserRecord | undefined;
 
-  /** The one in use: the last that was made. */
+  /** The instance that was created last. */
   static get instance(): User {
     if (!latest) throw new Error('The game has not started yet.');
     return latest;
@@ -48,7 +48,7 @@ export class User {
     files.staticUrl = (url) => this.staticUrl(url);
   }
 
-  /** Reads how the service wants this client to be, then finds out who is playing. */
+  /** Loads the server's settings for this client, then tries to sign the player in. */
   init(next: (error?: ApiError) => void, options: AuthOptions = {}): void {
     this.get<ProfileConfig>(
       api`/profileconfigs`,
@@ -67,7 +67,7 @@ export class User {
     );
   }
 
-  /** Takes up a player who has just signed in, and tells the service where to push notices. */
+  /** Starts the session of a player who has just signed in, and registers the device for push notifications. */
   signedIn(user: UserRecord): void {
     this.initUser(user);
     this.receiveNotices();
@@ -90,7 +90,7 @@ export class User {
     return Boolean(this.user);
   }
 
-  /** Takes up another channel, another key, or both. */
+  /** Adopts a new message channel, a new API key, or both. */
   renew(renewed: { tubeId?: string; apiKey?: string }): this {
     renewSession(this, renewed);
     if (renewed.tubeId) this.receiveNotices();
@@ -105,12 +105,12 @@ export class User {
     return this.renew({ apiKey });
   }
 
-  /** The address of one of the client's own files. */
+  /** Returns the address of one of the client's own files. */
   staticUrl(url: string): string {
     return url.startsWith('/') ? this.rootUrl + url : url;
   }
 
-  /** In the phone app, the client's own files lie beside the page. */
+  /** In the phone app, the client's own files have addresses relative to the page. */
   nativePath(path: string): string {
     return GC.native.ready ? path.replace(/^\//, '') : path;
   }
@@ -123,7 +123,7 @@ export class User {
     return http.del(url, success, fail);
   }
 
-  /** Here a text, too, travels as JSON. */
+  /** Always sends JSON, even if the body is a string. */
   post<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
     return http.post(url, JSON.stringify(body), success, fail);
   }
@@ -138,7 +138,7 @@ export class User {
 
   private configure(config: ProfileConfig): void {
     if (config.facebookId) Facebook.appId = config.facebookId;
-    // The service may call null what it has not set.
+    // The server may send null for settings that are not set.
     Object.assign(this, Object.fromEntries(Object.entries(config).filter(([, value]) => value !== null)));
     this.photoUrl = this.photoUrl.replace('{category}', 'profile').replace('{type}', 'png');
   }

@@ -13,7 +13,7 @@ const WORDS = [
   'See you at lunch (6)',
 ];
 
-/** Some of the player's friends have written. */
+/** Adds messages from some of the player's friends. */
 function write(): string[] {
   const friends = crowd();
   theIMsgs.reset();

@@ -7,7 +7,7 @@ import { make, remove } from '../../../src/platform/dom.ts';
 import { loadImage } from '../../../src/platform/images.ts';
 import { crowd } from '../crowd.ts';
 
-/** A word as a picture. */
+/** Renders a text as an image. */
 async function written(text: string): Promise<HTMLImageElement> {
   const canvas = Object.assign(make('canvas'), { width: 800, height: 500 });
   const brush = canvas.getContext('2d');
@@ -21,7 +21,7 @@ async function written(text: string): Promise<HTMLImageElement> {
   return image;
 }
 
-/** The family's emoticons, in rows of five. */
+/** Loads the emoticons that this family of games shares, in rows of five. */
 function withFaces(size: number, show: (buffer: ImageBuffer) => void): void {
   loadImage('/gc/kp/static/images/emot2.png', (sheet) => {
     const buffer = new ImageBuffer(make('div'));

@@ -10,7 +10,7 @@ import { gc_fullscreen } from '../../../src/widgets/layer.ts';
 const HOSTILE = '<img src=x onerror=alert(1)>';
 let isTold = false;
 
-/** Opens the forums of the local services as one of their players does. */
+/** Opens the forums of the local services as one of their players. */
 function visit(apiKey: string, options: { search?: string } = {}): void {
   const me = new User();
   const open = (): void => {
@@ -33,7 +33,7 @@ function visit(apiKey: string, options: { search?: string } = {}): void {
   );
 }
 
-/** Somebody tries to bring markup into the first topic. */
+/** Creates a thread that tries to inject markup into the first topic. */
 function tellHostility(me: User, then: () => void): void {
   theCategories.get(
     ([category]) =>

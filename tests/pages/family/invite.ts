@@ -5,7 +5,7 @@ import { theZelv } from '../../../src/vod/caches/people.ts';
 import { theDisplays } from '../../../src/vod/caches/profiles.ts';
 import { crowd } from '../crowd.ts';
 
-/** Half of the invitations arrive. */
+/** Half of the invitations succeed. */
 const onInvite: kp_invite['options']['onInvite'] = (display, _id, _invitation, done) =>
   void setTimeout(() => done(display.length % 2 ? undefined : { status: 404 }), 800);
 

@@ -6,7 +6,7 @@ import { theDisplays } from '../../../src/vod/caches/profiles.ts';
 import { User } from '../../../src/vod/user/user.ts';
 import { crowd } from '../crowd.ts';
 
-/** So many of the best, with the player among them. */
+/** Returns the rows of a leaderboard. The signed-in player is at the index `own`. */
 function best(count: number, own: number): Leader[] {
   const people = crowd(count);
   theDisplays.set('me', { display: 'Fern' });

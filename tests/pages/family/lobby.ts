@@ -14,7 +14,7 @@ import type { MessageContent, TubeMessage } from '../../../src/vod/records.ts';
 import { gc_fullscreen } from '../../../src/widgets/layer.ts';
 import { crowd } from '../crowd.ts';
 
-/** A small game of the family, whose room has seats and a chat. */
+/** A small multiplayer game whose room has seats and a chat. */
 class Draughts extends Lobby {
   readonly friends: string[];
   private players: kp_players | undefined;

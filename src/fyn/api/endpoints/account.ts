@@ -4,7 +4,7 @@ import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
 import { bought, free, get, repeatable, shaped, whole } from '../request.ts';
 
-/** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
+/** The player's settings, by key. Keys that begin with "PushNotify" control push notifications. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
 
 export interface ForumPoll {
@@ -12,7 +12,7 @@ export interface ForumPoll {
   poll: Record<string, PollOption>;
 }
 
-/** An answer with its votes, and by their ids who has given it. */
+/** An option of a poll with its number of votes, and the ids of the players who have chosen it. */
 interface PollOption {
   item: string;
   count: number;
@@ -22,7 +22,7 @@ const pollOptions = tableOf(record<PollOption>({ item: text, count: or(number, 0
 
 /** The player's own account, its settings and memberships, and polls in the forums. */
 export const account = {
-  /** A text travels as JSON, too. */
+  /** The service expects JSON, also for a single string. */
   setEmail: (email: string) =>
     repeatable(free.put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email))),
   getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
@@ -31,7 +31,7 @@ export const account = {
   getUserSettings: () => get<UserSettings>(path`/fynapi/1/configs`),
   putUserSetting: (key: string, value: UserSettings[string]) =>
     free.put(path`/fynapi/1/configs`, { key, value }),
-  /** An empty name brings the usual look back. */
+  /** An empty name restores the default theme. */
   setVipTheme: (theme: string) => free.post(path`/fynapi/1/account`, { field: 'vipTheme', value: theme }),
   getSession: () =>
     whole(get<{ client: Record<string, unknown> }>(path`/fynapi/1/session/client`), { client: {} }),

@@ -3,7 +3,7 @@ import type { ActionReply, GamesId, ListingRecord, Milliseconds } from '../recor
 import { bought, free, get, list, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
-/** What the player looks for at the auction house. */
+/** Filters for a search at the auction house. */
 export interface AuctionSearch {
   offset: number;
   limit: number;
@@ -12,9 +12,9 @@ export interface AuctionSearch {
   sortBy: 'endingAt' | 'numBids' | 'bidAmount';
   sortDir: 'asc' | 'desc';
   state: 'active' | 'all' | 'expired';
-  /** Barn bucks, or credits. */
+  /** Currency: barn bucks or credits. */
   type: 'all' | 'bbs' | 'vc';
-  /** A player, an item or an auction by its id, or any words. */
+  /** The id of a player, an item or an auction, or any words. */
   search?: string;
 }
 
@@ -24,11 +24,11 @@ export interface BidRecord {
   createdAt: Milliseconds | string;
 }
 
-/** A standard listing is paid in barn bucks, and a premium one in credits. */
+/** A standard auction takes bids in barn bucks, a premium one in credits. */
 export interface NewListing {
   quantity: number;
   listingType: 'standard' | 'premium';
-  /** Nothing for an empty field. */
+  /** `null` if the field is empty. */
   startAmount: number | null;
 }
 
@@ -39,7 +39,7 @@ export const auctions = {
     const { offset, limit, filter, sortBy, sortDir, state, type } = wanted;
     const place = house`/listings?offset=${offset}&limit=${limit}&filter=${filter}&sortBy=${sortBy}`;
     const all = below(place)`&sortDir=${sortDir}&state=${state}&type=${type}`;
-    // An empty search is one, too.
+    // An empty search text is valid as well.
     const url = search === undefined ? all : below(all)`&search=${search}`;
     return whole(get<{ listings: ListingRecord[]; numListings: number }>(url), {
       listings: [],

@@ -13,12 +13,12 @@ import type {
 } from '../records.ts';
 import { bought, free, get, list, orNothing, rising, whole } from '../request.ts';
 
-/** A slot of the barn, which names one stack. */
+/** The id of a barn slot, which identifies one stack. */
 type Slot = string;
 
 const slot = (type: string, id: Slot) => below(path`/fynapi/1/inventory/${type}/slot/${id}`);
 
-/** What the player has sold of late, and when they may have something of it back. */
+/** Stacks that the player has sold recently, and when they can next undo a sale. */
 export interface SoldStacks {
   list: { _id: string; data: BarnStack }[];
   nextUndo?: Seconds;
@@ -37,7 +37,7 @@ export const barn = {
     bought.post<ActionReply>(slot(type, id)`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>
     bought.post<ActionReply>(slot(type, id)`/use/${quantity}`),
-  /** Without a target, for oneself. */
+  /** Without a target, the player uses the gift themselves. */
   useVIPGift: (id: Slot, targetUserId?: GamesId) =>
     bought.post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
   positionZedoItem: (id: Slot, position: number) =>
@@ -60,7 +60,7 @@ export const barn = {
   getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
   undoSell: (id: Slot) => bought.post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
-  /** By ids or by string keys: the first one decides for all. */
+  /** Accepts ids or string keys. The first one determines the kind of all. */
   getItems: (idsOrKeys: readonly (ItemId | string)[]) => {
     const kind = Number.isNaN(Number(idsOrKeys[0])) ? 'key' : 'id';
     return list<ItemRecord>(path`/fynapi/2/item/${kind}/${idsOrKeys}`, { client: 'fyn5' });
@@ -68,7 +68,7 @@ export const barn = {
   getItemsByType: (type: string) => list<ItemRecord>(path`/fynapi/2/item/type/${type}`),
   getItemsBySearchKeyword: (keyword: string, options: QueryValues) =>
     list<ItemRecord>(path`/fynapi/2/item/search/${keyword}`, options),
-  /** Those of the items that a quest of the player asks for. */
+  /** Returns the items that a quest of the player requires. */
   getQuestsRequiredByItemIds: (itemIds: readonly ItemId[]) =>
     get<Record<string, 1>>(path`/fynapi/1/item/${itemIds}/required`),
 };

@@ -6,14 +6,14 @@ import type { GamesId, ItemId } from '../records.ts';
 import { get, type Request, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
-/** The number of a board. A contest that is over has its date behind it. */
+/** The number of a leaderboard. For a past contest, its date follows. */
 export type BoardId = number | string;
 
 export interface ScoreRow {
-  /** A player; on the boards of teams, a team. */
+  /** Id of a player or, on a team board, of a team. */
   u: GamesId;
   s: number;
-  /** From 1; 0 without a rank. */
+  /** Starts at 1; 0 means no rank. */
   r: number;
 }
 
@@ -23,7 +23,7 @@ interface Catch {
 }
 
 export interface Champion {
-  /** A player or a team. */
+  /** Id of a player or a team. */
   id: GamesId;
   score: number;
   numWeeks: number;
@@ -31,7 +31,7 @@ export interface Champion {
   popupDetails?: Share[];
 }
 
-/** What a member of the team has added, and the best that they have caught for it. */
+/** A team member's part of the score, with their best catches. */
 interface Share {
   id: GamesId;
   score: number;
@@ -49,7 +49,7 @@ const catches = listOf(caught);
 const shares = listOf(record<Share>({ id, score: points }, { catches }));
 const display: Shape<Catch | Catch[]> = (value) => catches(value) ?? caught(value);
 const champion = record<Champion>({ id, score: points, numWeeks: points }, { display, popupDetails: shares });
-/** The service may have an empty record in place of a list without champions. */
+/** Without champions, the service may send an empty object instead of a list. */
 const champions = or(listOf(champion), []);
 const titles = tableOf(record<Title>({ cur: champions, prev: champions }, {}));
 
@@ -58,21 +58,21 @@ const scores = listOf(record<ScoreRow>({ u: id, s: points, r: points }, {}));
 const getRows = (url: Path, query: QueryValues): Request<ScoreRow[]> =>
   shaped(get<unknown>(url, query), (answer) => scores(answer) ?? []);
 
-/** Who has done best. */
+/** Leaderboards and champions. */
 export const boards = {
-  /** Of all players, or as seen from one of them. */
+  /** Ranks all players or, with `from`, the friends of that player. */
   getLeaders2: (boardId: BoardId, { from, offset = 0, size = 10 }: PageOptions & { from?: GamesId }) =>
     getRows(from ? path`/gc/kp/1/gleaders/${boardId}/${from}` : path`/gc/kp/1/gleaders/${boardId}`, {
       offset,
       size,
     }),
-  /** Among friends. */
+  /** Returns a player's rank among friends. */
   getMyScore: (boardId: BoardId, userId: GamesId) =>
     shaped(
       getRows(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
       ([row, ...others]): ScoreRow => (row && !others.length ? row : noScore(userId)),
     ),
-  /** Among all players. The service knows by the last comma that a list is meant. */
+  /** Returns ranks among all players. The comma at the end tells the service that this is a list. */
   getScores: (boardId: BoardId, ids: readonly GamesId[]) =>
     shaped(
       get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),

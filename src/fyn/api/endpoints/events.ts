@@ -23,7 +23,7 @@ export interface ItemCount {
 
 export interface WorkshopInfo {
   isOpen: boolean;
-  /** The helpers of the player, with whom some cards are paid. */
+  /** Number of the player's helpers, which are the price of some cards. */
   numGremlins: number;
   spinTypes: { type: string; payType: PayType | 'helper'; cost: number; legend: 'items' | 'premiumItems' }[];
   legend: Record<'items' | 'premiumItems', { itemId: ItemId; quantity: number }[]>;
@@ -31,10 +31,10 @@ export interface WorkshopInfo {
   closingIn?: Seconds;
 }
 
-/** A box that waits for the player, who may have to choose. */
+/** An unopened box for the player, who may have to choose the content. */
 export interface GiftBox {
   id: string;
-  /** Until when it can be opened, and whom it is from. */
+  /** When the box expires, and who sent it. */
   et?: Milliseconds;
   userId?: GamesId;
   items?: ItemCount[];
@@ -51,7 +51,7 @@ export type DerbyTicket =
   | { state: 'ACTIVE'; host: string; port: number; er: number; derbyId: string };
 
 export interface MarathonStanding {
-  /** From 0; -1 without a rank. */
+  /** Starts at 0; -1 means no rank. */
   curRank: number;
   curEventEndTime: Milliseconds;
   FYNLvl: number;
@@ -59,18 +59,18 @@ export interface MarathonStanding {
   prevEvents: { eId: string; date: string | Milliseconds; rank: number; total: number; claimed: 0 | 1 }[];
 }
 
-/** A fixed exchange of goods. */
+/** An exchange of goods at a fixed rate. */
 export interface TradeOffer {
   id: number | string;
   wanted: ItemCount[];
   offer: ItemCount[];
-  /** How often it can still be taken by all; below 0 without an end. */
+  /** How often all players together can still trade; negative if unlimited. */
   numTradesLeft?: number;
   endsAt?: Milliseconds;
-  /** How often one player can take it in so many days; below 0 days, at all. */
+  /** How often one player can trade within this number of days; with a negative number of days, in total. */
   limit?: { count: number; days: number };
   userNumTrades?: number;
-  /** When the player's days are over. */
+  /** When the player's current period ends. */
   limitEndsAt?: Milliseconds;
   vipOnly?: Flag;
   lvlReqd?: number;
@@ -82,16 +82,16 @@ export interface CustomItem {
   customType: string;
 }
 
-/** The spins that a player has. */
+/** Number of spins that the player has left. */
 export interface Spins {
   daily: number;
   super: number;
-  /** When the next daily one comes; 0 while there is one. */
+  /** When the next daily spin becomes available; 0 if there is one now. */
   next: Milliseconds;
   new?: Flag;
 }
 
-/** What a reel has stopped at, and whether the player gets it. */
+/** Result of one reel, and whether the player wins it. */
 export interface SpinLoot {
   type: string;
   name?: string;
@@ -105,11 +105,11 @@ export interface SpinReply extends ActionReply {
   loot: SpinLoot[];
 }
 
-/** What a kind of bag can hold: items or, on older lists, named things. */
+/** Possible content of a bag: items or, in older lists, named things. */
 export interface PayTableEntry {
   id?: ItemId;
   url?: string;
-  /** The string key of what has a name only. */
+  /** The string key, for content without an item. */
   itemId?: string;
   name?: string;
 }
@@ -119,7 +119,7 @@ interface CalendarDay {
   items: Partial<Record<StampKind, ItemCount[]>>;
 }
 
-/** The rewards of a month. What the player has done is told by the day's number. */
+/** The rewards of a month. The player's progress is listed by day. */
 export interface CalendarReply {
   calendar?: CalendarDay[];
   userProgress?: {
@@ -132,7 +132,7 @@ export type StampKind = 'vip' | 'nonVip';
 /** A card whose days are stamped one after the other. */
 export interface StampCard {
   calendar?: { itemId: ItemId; count: number; special?: Flag }[];
-  /** The service writes it so. */
+  /** The misspelled field name is the service's. */
   userProgress?: { numStamps?: number; alreadStampedToday?: Flag };
 }
 
@@ -140,12 +140,12 @@ export interface WishSlot {
   slotId: number | string;
   itemId: ItemId;
   qty?: number;
-  /** Who has fulfilled it, and when. */
+  /** Who has fulfilled the wish, and when. */
   gifter?: GamesId;
   deliverTime?: Milliseconds | string;
 }
 
-/** Where there are none, the service may write an empty record, or nothing. */
+/** Instead of an empty list, the service may send an empty object or nothing. */
 const goods = listOf(record<ItemCount>({ itemId: number, count: or(number, 1) }, {}));
 const rewards = or(record<CalendarDay['items']>({}, { vip: goods, nonVip: goods }), {});
 const days = listOf(record<CalendarDay>({ day: number, items: rewards }, {}));
@@ -157,7 +157,7 @@ const derbies = listOf(
   ),
 );
 
-/** As the service sends it: it tells in seconds when a player may trade again. */
+/** Record from the service, which sends the remaining seconds until the player can trade again. */
 type SentTrade = Omit<TradeOffer, 'limitEndsAt'> & { limitTTL?: Seconds };
 const trades = listOf(
   record<SentTrade>(
@@ -238,7 +238,7 @@ export const events = {
   getStamps: () => get<StampCard>(path`/fynapi/1/calendar`),
   stamp: () => free.post<ActionReply>(path`/fynapi/1/calendar`),
 
-  /** The service tells in seconds when the next one comes. */
+  /** The service sends the remaining seconds until the next spin. */
   getSpins: () =>
     shaped(
       get<Omit<Spins, 'next'> & { next?: Seconds }>(path`/fynapi/1/companion/spins`),

@@ -39,7 +39,7 @@ export const farm = {
     list<{ sourceGamesId: GamesId; count: number }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
     whole(free.post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
-  /** The latest of a page come first, whatever the service's order. */
+  /** Sorts the comments of a page, latest first, because the order of the service varies. */
   getComments: (userId: GamesId, options: PageOptions) =>
     shaped(
       get<{ comments?: unknown; count?: unknown }>(path`/fynapi/1/user/${userId}/comments`, options),
@@ -56,7 +56,7 @@ export const farm = {
     free.del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
   deleteAllComments: (userId: GamesId) => free.del(path`/fynapi/1/user/${userId}/comments`),
 
-  /** Each pair moves the plot of the first place to the second. */
+  /** Each pair moves a plot from the first place to the second. */
   doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) =>
     bought.post<ActionReply>(path`/fynapi/swapPlots`, swaps),
 
@@ -72,7 +72,7 @@ export const farm = {
       ),
       { winner: [], runnerups: [] },
     ),
-  /** Of a day, written as yyyy-MM-dd; of today without one. */
+  /** Statistics of a day (yyyy-MM-dd), by default today. */
   getPetStats: (date?: string) =>
     whole(get<PetStats>(path`/fynapi/2/disease/stats`, { date }), {
       healthtest: 0,
@@ -85,7 +85,7 @@ export const farm = {
       ...page,
     }),
 
-  /** The items that can serve each action, by its name and "_personal" or "_friend". */
+  /** The items that can be used for each action. The keys are the action's name and "_personal" or "_friend". */
   getConsumables: () => get<Record<string, (ItemId | 'all')[]>>(path`/fynapi/2/item/useables`),
   getLootTable: (name: string) => list<ItemRecord & { percentage: number }>(path`/fynapi/lootTable/${name}`),
 };

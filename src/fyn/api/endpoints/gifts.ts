@@ -15,7 +15,7 @@ import { bought, free, get, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
-/** Who has given or helped, and how often. */
+/** Players who have given gifts or helped, and how often. */
 export interface Givers {
   recent: { gamesId: GamesId; count: number }[];
   top: { gamesId: GamesId; count: number }[];
@@ -24,7 +24,7 @@ export interface Givers {
 export interface GiftRecord {
   giftId: string;
   gifter: GamesId;
-  /** Once the player knows what is inside. */
+  /** Set once the player knows the content. */
   itemId?: ItemId;
   count?: number;
   canPeek?: Flag;
@@ -41,7 +41,7 @@ export interface GiftPage {
 export interface GiftOrder {
   itemId: ItemId | string;
   source: 'store' | 'inventory';
-  /** How the fee is paid, and how the gift itself. */
+  /** Currency of the fee, and that of the gift itself. */
   payType: PayType;
   giftPayType?: PayType;
   quantity: number;
@@ -49,7 +49,7 @@ export interface GiftOrder {
 
 export interface SuperGift {
   count: number;
-  /** Rewards among which the player may choose. */
+  /** Rewards from which the player can choose one. */
   pendingGift?: ItemId[];
 }
 
@@ -63,7 +63,7 @@ export interface GiftShopReply extends GiftShop {
   giftsReceived?: number;
   giftingFee?: {
     prices: Prices & { origVC?: number; origBB?: number };
-    /** A member's discount is in them already. */
+    /** The prices already include a club member's discount. */
     discountedPricesFWB?: Flag;
   };
 }
@@ -82,7 +82,7 @@ export const gifts = {
     whole(get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page), { gifts: [], totalGifts: 0 }),
   getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
     whole(
-      // Some baskets have their shop in a record of its own.
+      // For some baskets, the offers are in a separate object.
       shaped(
         get<GiftShopReply & { items?: GiftShop }>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
         ({ items, ...reply }): GiftShopReply => ({ ...reply, ...items }),
@@ -100,7 +100,7 @@ export const gifts = {
 
   getSuperGift: (userId: GamesId, itemId: ItemId) =>
     whole(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),
-  /** All of them, by their items. */
+  /** Returns all super gifts, by item. */
   getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
     free.post<ActionReply>(path`/fynapi/1/sgift/claim`, { giftItemId, chosenItemId }),

@@ -2,13 +2,13 @@ import { path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
 import { bought, get, list, whole } from '../request.ts';
 
-/** How far a player is with one quest. */
+/** A player's progress in one quest. */
 export interface TrophyQuest {
   prog: number;
   desc: string;
 }
 
-/** How far a player is with a trophy. A hidden one tells its quests without saying which they are. */
+/** A player's progress towards a trophy. A hidden trophy does not reveal what its quests are. */
 export interface TrophyRecord {
   catId?: ItemId;
   quests?: Record<string, TrophyQuest>;
@@ -19,7 +19,7 @@ export interface TrophyRecord {
   numCompletedQuests?: number;
 }
 
-/** What the next levels bring. */
+/** Rewards for reaching a level. */
 export interface LevelReward {
   level: number;
   type?: PayType;
@@ -29,14 +29,14 @@ export interface LevelReward {
 
 /** Trophies, which the game calls blings, and daily quests. */
 export const goals = {
-  /** Each category, and the trophy whose picture stands for it. */
+  /** Categories, each with the trophy whose picture represents it. */
   getTrophyCategories: () => get<Record<string, ItemId>>(path`/fynapi/1/bling/categories`),
-  /** The trophies of a category, each with the quests that are done. */
+  /** The trophies of a category, each with its completed quests. */
   getTrophyCategory: (userId: GamesId, category: number) =>
     get<Record<string, ItemId[]>>(path`/fynapi/1/user/${userId}/bling/cat/${category}`),
   getTrophy: (userId: GamesId, trophyId: ItemId) =>
     get<TrophyRecord>(path`/fynapi/1/user/${userId}/bling/trophy/${trophyId}`),
-  /** How many quests are done of each trophy under way. */
+  /** Number of completed quests for each trophy that the player has started. */
   getTrophyProgress: (userId: GamesId) =>
     get<Record<string, number>>(path`/fynapi/1/user/${userId}/bling/tInProgress`),
   getCompletedTrophies: (userId: GamesId | ZelvId) =>

@@ -10,7 +10,7 @@ import type { Promotion } from './store.ts';
 const auction = below(path`/fynapi/auction`);
 const unlock = (itemId: ItemId): Path => path`/fynapi/itemUnlock/${Math.trunc(itemId)}`;
 
-/** What the services can still be asked and no screen asks any more. The local services do not know all of it. */
+/** Endpoints that still exist, but that no screen uses any more. The local services implement only some of them. */
 export const older = {
   doSellAll: (userId: GamesId) => bought.get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
   getItemUnlocks: () => get<unknown>(path`/fynapi/itemUnlock`),
@@ -27,7 +27,10 @@ export const older = {
   checkEmail: (email: string) => get<unknown>(path`/1/emails/${email}`),
 
   getFYNFeeds: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/fynfeeds`),
-  /** Who reads it: the friends of the one whom it comes from, those of the one whom it is about, or both. */
+  /**
+   * `readers` selects who sees the entry: friends of the player who causes it, friends of the player it is about, or
+   * both.
+   */
   postFYNFeeds: (userId: GamesId, readers: { source: 0 | 1; target: 0 | 1 }, feed: object) =>
     free.post<unknown>(
       path`/fynapi/user/${userId}/fynfeeds?source=${readers.source}&target=${readers.target}`,

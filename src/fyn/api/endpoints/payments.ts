@@ -23,7 +23,7 @@ export interface PaymentOrder {
   redirect?: string;
 }
 
-/** Where a payment goes on, or why it does not. */
+/** The page where the payment continues, or the reason why it was refused. */
 export interface PaymentReply {
   redirect?: string;
   status?: string;
@@ -31,14 +31,14 @@ export interface PaymentReply {
 }
 
 /**
- * All that charges players real money, or leads to where they pay. None of it leaves while another payment of the player
- * is under way.
+ * Everything that charges real money, or leads to a payment page. These requests are not sent while another payment of
+ * the player is pending.
  */
 export const payments = {
-  /** Charged at once where the order brings the token of an agreement. */
+  /** With the token of a payment agreement, the player is charged at once. */
   payNow: (userId: GamesId, order: PaymentOrder) =>
     taking(order.token ? 'refill' : 'pack').post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
-  /** With all gifts for newcomers. */
+  /** The startup offer, with all gifts for new players. */
   payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
     taking('pack').post<unknown>(path`/2/paypal/${userId}`, order),
   payByPhone: (
@@ -57,7 +57,7 @@ export const payments = {
       path`/fynapi/1/subscription/${id}/change`,
       payload,
     ),
-  /** A single month. Without a target, for oneself. */
+  /** Pays for a single month. Without a target, the player gets it themselves. */
   giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
     taking('month').post<{ stringKey: string }>(
       path`/fynapi/1/subscription/purchase/${itemId}`,

@@ -13,32 +13,32 @@ import type {
 } from '../records.ts';
 import { bought, free, get, list, type Request, rising, shaped } from '../request.ts';
 
-/** Where an item for a plot comes from, and how it is paid for. */
+/** Where an item for a plot comes from, and how the player pays for it. */
 export interface ItemSource {
   source: 'inventory' | 'store' | 'blings';
-  /** The offer's own id where it has one, when the item comes from the store. */
+  /** For an item from the store, the id of the offer, if it has one. */
   itemId?: ItemId | string;
-  /** The stack in the barn. */
+  /** The slot in the barn. */
   location?: string;
   payType?: PayType;
   quantity?: number;
-  /** The item is used for all that is left to do. */
+  /** Uses the item for all remaining steps. */
   doComplete?: 1;
   action?: string;
-  /** Whose figure of the sister game a trophy shows. */
+  /** The player whose figure from the sister game a trophy shows. */
   mhId?: string;
 }
 
 const plot = (userId: GamesId, crd: PlotCrd) => below(path`/fynapi/1/user/${userId}/plot/${crd}`);
 const typed = (url: Path, plotType: PlotType): Path => withQuery(url, { plotType });
 
-/** An action that takes nothing but the plot. */
+/** Creates an action without parameters other than the plot. */
 const act = (name: string) => (userId: GamesId, crd: PlotCrd) =>
   free.post<ActionReply>(plot(userId, crd)`/${name}`);
 
-/** What can be done on one plot. The answers hold the plot as it is then. */
+/** Actions on one plot. Their responses contain its new state. */
 export const plots = {
-  /** Waters, builds, unwraps or melts: whatever the plot needs next. */
+  /** Performs the next step that the plot needs, such as watering, building, unwrapping or melting. */
   doBuild: act('build'),
   contestRub: act('rub'),
   contestSpy: act('spy'),
@@ -60,13 +60,13 @@ export const plots = {
     }),
   donate: (userId: GamesId, crd: PlotCrd, plotType: PlotType, slot: ItemId | string, qty: number) =>
     bought.post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
-  /** With `loot`, the player takes a harvest out of that table. */
+  /** With `loot`, the harvest comes from that loot table. */
   doHarvest: (crd: PlotCrd, options: { plotType: PlotType; loot?: string }) =>
     free.post<ActionReply>(
       withQuery(path`/fynapi/1/user/plot/${crd}/harvest`, { loot: options.loot, plotType: options.plotType }),
       options,
     ),
-  /** Clears the plot; what can be kept goes to its owner's barn. */
+  /** Clears the plot. Anything that can be kept goes to its owner's barn. */
   doRemove: (crd: PlotCrd) => free.post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
   doUnlockBBPlot: (crd: PlotCrd) => rising.get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
   quitContest: (crd: PlotCrd) => free.get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
@@ -81,7 +81,7 @@ export const plots = {
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
     free.del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
 
-  /** Some lands have one of their ids only, and some have it under another name. */
+  /** Some lands have only one of the two ids, or have it under another name. */
   getLandBuyList: (crd: PlotCrd) =>
     shaped(
       list<Partial<LandOffer> & Omit<LandOffer, 'id' | 'itemId'> & { specialId?: string }>(

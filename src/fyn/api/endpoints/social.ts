@@ -16,7 +16,7 @@ import type {
 } from '../records.ts';
 import { free, get, list, refused, rising, shaped, whole } from '../request.ts';
 
-/** News that say what they are about. */
+/** Accepts only news entries with a type. */
 export const feedsShape = listOf(
   record<Feed>(
     { created: number, msg: record<Feed['msg']>({ feedType: text }, {}) },
@@ -24,15 +24,15 @@ export const feedsShape = listOf(
   ),
 );
 
-/** How people are known who do not play yet. */
+/** Prefixes for the ids of invited people, by network. */
 const INVITED = { facebook: 'fb_', twitter: 'tw_', email: '', phonenumber: '' } as const;
 
 /** An announcement to all players. */
 export interface BroadcastRecord {
   id: string;
-  /** Who does not see it: players on these platforms, and those whose address is confirmed. */
+  /** Players who do not see it: those on certain platforms, and those with a confirmed email address. */
   exclude?: Partial<Record<'ios' | 'android' | 'web' | 'verified', Flag>>;
-  /** The text by language. */
+  /** Texts by language. */
   string?: Record<string, string>;
   url?: string;
   urlParams?: Flag;
@@ -41,7 +41,7 @@ export interface BroadcastRecord {
   callback?: { ACTION: string; CGI?: { target?: GamesId; sbjctd?: string; itemId?: number } };
 }
 
-/** Other players: friends, names, messages, and what one tells them. */
+/** Other players: friends, names and messages. */
 export const social = {
   requestContact: (friendId: GamesId, type = 'friends') =>
     free.post(path`/fynapi/1/contact/${friendId}/${type}`),
@@ -67,9 +67,9 @@ export const social = {
     }),
   setDisplayName: (userId: GamesId, display: string) =>
     rising.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
-  /** Whatever it is called: who is meant by portal accounts. */
+  /** Returns the game ids of portal accounts, although the name says the opposite. */
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
-  /** Invites people by hashes of what they are known by: the service never learns it. */
+  /** Sends only hashes of addresses and ids, so that the service never learns who was invited. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>
     list.length
       ? free.post(
@@ -80,7 +80,7 @@ export const social = {
 
   postChatMsg: (receiverId: GamesId, text: string) =>
     shaped(free.post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
-  /** What is newer than a moment, the oldest first. The service also sends the list alone. */
+  /** Returns entries newer than `since`, oldest first. The service sends a list, or an object that contains it. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
     shaped(
       get<unknown[] | { feeds?: unknown }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, {

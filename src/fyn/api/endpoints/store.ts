@@ -12,22 +12,22 @@ import { bought, free, get, list, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
 
-/** A way to buy credits. */
+/** A pack of credits that the player can buy. */
 export interface PricePoint {
   purchaseKey: string;
-  /** The credits that it brings. */
+  /** Number of credits. */
   points: number;
   platform?: 'ios' | 'android';
   carrier?: string;
   currency?: string;
   net?: number;
   exactPrice?: string;
-  /** What the phone's carrier charges, and how to order where a message to the carrier does it. */
+  /** The carrier's price, and instructions for carriers that take orders by text message. */
   finalPrice?: string;
   instruction?: string;
 }
 
-/** What comes with a way to buy credits. It has its id under either name. */
+/** Extras that come with a pack of credits. The id is in one of two fields. */
 export interface Promotion {
   _id: string;
   id?: string;
@@ -39,7 +39,7 @@ export interface Promotion {
     exclusive?: 0 | 1;
     dailyVipSpecial?: 0 | 1;
     isStartupPackage?: 0 | 1;
-    /** A refill brings it from the first time on. */
+    /** Included from the first refill on, instead of the second. */
     ignoreAutoLoad?: 0 | 1;
   };
 }
@@ -47,13 +47,13 @@ export interface Promotion {
 /** The promotions of a channel, by purchase key. */
 export type Promotions = Record<string, Promotion | Promotion[]>;
 
-/** Today's special of a channel, and the next one, by their purchase keys. */
+/** The purchase keys of today's special offer and the next one. */
 export interface DailySpecial {
   cur: string;
   next: string;
 }
 
-/** A standing agreement to pay without being asked. */
+/** A payment agreement, which allows charges without a confirmation. */
 export interface PreApproval {
   _id: string;
   status: 'PENDING' | 'ACTIVE' | 'CANCELED';
@@ -80,7 +80,7 @@ export interface SubscriptionRecord {
   payerId?: GamesId;
   createdAt?: string;
   nextBillAt?: string;
-  /** How often charging has failed. */
+  /** Number of failed attempts to charge the player. */
   numRetries?: number;
   billingAgreementId?: string;
 }
@@ -91,7 +91,7 @@ export interface SubscriptionPrice {
   billPeriod: 'month' | 'year';
 }
 
-/** An item, or a picture with a text. */
+/** Either an item, or a picture with a text. */
 export interface VipBenefit {
   itemId?: ItemId;
   count?: number;
@@ -102,11 +102,11 @@ export interface VipBenefit {
 export interface SubscriptionOffers {
   subscriptions?: SubscriptionRecord[];
   pricelist: SubscriptionPrice[];
-  /** VIP time that is bought once, and its length in months. */
+  /** VIP time without a subscription. `subscriptionDuration` is in months. */
   giftItems?: { key: string; itemId: ItemId; subscriptionDuration: number }[];
-  /** What the player pays for others. */
+  /** Subscriptions that the player pays for others. */
   gifts?: SubscriptionRecord[];
-  /** What each payment brings. */
+  /** Rewards for each payment. */
   rewards?: { vc?: number; items?: { itemId: ItemId; count: number }[] };
   benefits?: VipBenefit[];
 }
@@ -122,7 +122,7 @@ export const store = {
     whole(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
     bought.post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
-  /** With `refresh`, the player pays for other ones. */
+  /** With `refresh`, the player pays for a new selection. */
   getPersonalSales: (refresh: boolean) =>
     (refresh ? bought.get : get)<ActionReply>(path`/fynapi/1/personalStore/items`, {
       refresh: refresh ? 1 : 0,
@@ -134,7 +134,7 @@ export const store = {
     whole(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), { pricelist: [] }),
   checkForSubscription: (userId: GamesId) =>
     list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
-  /** Tells of a subscription that the phone's own store has taken. */
+  /** Reports a subscription that was bought in the phone's own store. */
   tellSubscription: (key: string) => free.post<unknown>(path`/fynapi/1/subscription/${key}`),
   cancelSubscription: (id: string) => free.del(path`/fynapi/1/subscription/${id}`),
 
@@ -152,7 +152,7 @@ export const store = {
     }),
   getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
-  /** Asks where the player goes on to agree, or learns that it is too late for that. */
+  /** Returns the page where the player confirms the agreement, or an error if it is too late. */
   patchPreApproval: (key: string) => free.patch<PaymentReply>(reference(key)),
   cancelPreApproval: (key: string) => free.del<PaymentReply>(reference(key)),
   getCCHistory: (userId: GamesId, page: PageOptions) =>

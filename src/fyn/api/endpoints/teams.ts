@@ -2,68 +2,68 @@ import { path } from '../../../core/path.ts';
 import type { ActionReply, Flag, GamesId, ItemId } from '../records.ts';
 import { bought, get, list, shaped, whole } from '../request.ts';
 
-/** How often a team has bought each perk. */
+/** How often the team has bought each perk. */
 export type PerkLevels = Record<string, { level: number }>;
 
 export interface TeamProfile {
-  /** How far the team is towards the next level of its gifts. */
+  /** The team's progress towards the next level of its gifts. */
   gift: { level: number; points: number; ptsReq: number; lvlUp?: Flag };
   progress: PerkLevels;
 }
 
 export interface Perk {
   maxLevel: number;
-  /** What each level adds. */
+  /** Effect of each level. */
   reward: { opBy: number | string };
 }
 
 export interface FishingRules {
-  /** So many times a day a member fishes for nothing. */
+  /** Number of free casts for each member and day. */
   dailyMax: number;
-  /** So many times in all, for money. */
+  /** Total number of casts a day, including paid ones. */
   payMax: number;
   fishCost: number;
-  /** The day of the week, in universal time, at whose beginning the contest ends. */
+  /** The day of the week on which the contest ends, at 00:00 UTC. */
   dow?: number;
 }
 
 export interface Catch {
   id: ItemId;
-  /** In kilograms. */
+  /** Kilograms. */
   w: number;
 }
 
-/** The catches of the week, and how often the player has fished on each day of the month: `c7` is the seventh. */
+/** The catches of this week, and the number of casts on each day of the month: `c7` is the seventh. */
 export interface FishRecord {
   catches: Catch[];
   [day: `c${number}`]: number | undefined;
 }
 
-/** What a member has done for the team. */
+/** A member's contribution to the team. */
 export interface MemberCatches {
   catches?: Catch[];
   trophies?: Record<string, { p?: number }>;
-  /** What their bait was worth. */
+  /** Value of the bait they have used. */
   baits?: number;
 }
 
 export interface FishQuestRecord {
   /** Also the key of its description. */
   name: string;
-  /** The fish that it is about; none for any. */
+  /** The required fish; any fish if missing. */
   item?: ItemId;
   target?: number;
-  /** How heavy a fish has to be. */
+  /** Minimum weight of a fish. */
   value?: number;
-  /** "ge" and "count" count fish, all others their weight. */
+  /** "ge" and "count" count the fish, all others add up their weight. */
   type: string;
-  /** What each member earns, in crop coins and in experience. */
+  /** Reward for each member, in crop coins and experience points. */
   vc?: number;
   points?: number;
   icon?: string;
 }
 
-/** The player's catches with the new one among them. */
+/** The player's catches, including the new one. */
 export interface CastReply extends ActionReply, FishRecord {
   last?: Catch;
 }
@@ -72,7 +72,7 @@ export interface PerkReply extends ActionReply {
   progress?: PerkLevels;
 }
 
-/** What members of a team do together. */
+/** Team perks and team fishing. */
 export const teams = {
   getTeamProfile: () => whole(get<TeamProfile>(path`/fynapi/1/team/profile`), { progress: {} }),
   getPerks: () =>
@@ -84,7 +84,7 @@ export const teams = {
 
   getFishingRules: () => get<FishingRules>(path`/1/fishconfigs`),
   getFish: (userId: GamesId) => whole(get<FishRecord>(path`/1/fishs/${userId}`), { catches: [] }),
-  /** Throws out a line with bait from the barn. */
+  /** Casts a line with bait from the barn. */
   castLine: (userId: GamesId, cast: { baitId: ItemId; stackId: string; pay: Flag }) =>
     bought.post<CastReply>(path`/1/fishs/${userId}`, cast),
   getTeamFish: (teamId: string) => get<Record<GamesId, MemberCatches>>(path`/1/mtrophys/${teamId}`),

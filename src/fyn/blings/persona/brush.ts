@@ -1,10 +1,10 @@
 import { make } from '../../../platform/dom.ts';
 import type { Corner, Mesh, Region } from './skeleton.ts';
 
-/** Triangles overlap by so many dots, or the ground would show between them. */
+/** Pixels by which triangles overlap. Otherwise, the background would be visible between them. */
 const SEAM = 1.2;
 
-/** Draws a picture over a mesh whose corners the bones hold. */
+/** Draws a picture on a mesh whose corners follow the bones. */
 export function drawMesh(
   context: CanvasRenderingContext2D,
   picture: HTMLCanvasElement,
@@ -39,7 +39,7 @@ function held({ pulls }: Corner, bones: ReadonlyMap<string, DOMMatrix>): DOMPoin
   return sum;
 }
 
-/** Leads from the corners (0, 0), (1, 0) and (0, 1) to those of a triangle. */
+/** Returns the matrix that maps the points (0, 0), (1, 0) and (0, 1) to the corners of a triangle. */
 function frame([a, b, c]: DOMPoint[]): DOMMatrix | undefined {
   return a && b && c && new DOMMatrix([b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y, a.x, a.y]);
 }
@@ -55,7 +55,7 @@ function widened(corners: DOMPoint[]): Path2D {
   return shape;
 }
 
-/** A piece of the atlas by itself, whole and upright, its light and shade in one colour. */
+/** Draws a region of the atlas on its own canvas, in original size and orientation, and tints it. */
 export function tinted(
   { page, x, y, width, height, turned: lies, whole }: Region,
   colour?: string,
@@ -79,7 +79,7 @@ export function tinted(
   context.globalCompositeOperation = 'multiply';
   context.fillStyle = colour.slice(0, 7);
   context.fillRect(0, 0, whole.width, whole.height);
-  // The colour has filled the empty places, too.
+  // The colour has also filled the transparent areas, which this restores.
   context.globalCompositeOperation = 'destination-in';
   context.globalAlpha = Number.parseInt(colour.slice(7), 16) / 255;
   put();

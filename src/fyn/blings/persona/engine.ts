@@ -1,4 +1,7 @@
-/** What the sister game's helpers ask of a 2D engine. None comes with this game: whoever brings one fits it to this. */
+/**
+ * The interface of a 2D engine that the sister game's plug-ins need. This game does not contain an engine, so a program
+ * that uses the plug-ins has to provide one.
+ */
 
 export interface Point {
   x: number;
@@ -14,16 +17,16 @@ export interface Group {
 }
 
 export interface Game {
-  /** Holds whatever belongs to no other group. */
+  /** Contains all objects that belong to no other group. */
   world: Group;
-  /** Makes things for the stage. Plug-ins teach it more. */
+  /** Creates objects for the stage. Plug-ins can add functions. */
   factory: { vbutton?: MakeButton };
-  /** Changes values evenly, in so many milliseconds. One that is stopped calls nobody. */
+  /** Changes values linearly, within the given milliseconds. If it is stopped, `done` does not run. */
   tween(values: Point, to: Point, duration: number, done: () => void): Tween;
 }
 
 export interface ButtonLook {
-  /** The sheet of pictures, and the one of them that a state shows. */
+  /** The sprite sheet, and its frame for each state. */
   sprite: string;
   over: string;
   out: string;

@@ -11,17 +11,17 @@ const EXPORT = '/assets/theme/persona_assets_export.json';
 const SIZE = 400;
 const FEET = { x: 200, y: 300 };
 const SCALE = 0.3;
-/** What the figure stands on in its own game. */
+/** The floor below the figure in its own game. */
 const FLOOR = 'Item_floor';
 
 const FRAME = 50;
 const REST = 25_000;
 
 let figure: Promise<Skeleton> | undefined;
-/** The latest theme: a figure whose player is not known wears it, too. */
+/** The latest theme. A figure whose player is unknown wears it, too. */
 let catTheme: Theme | undefined;
 
-/** A figure that stands in its box. */
+/** A figure on a canvas, which moves now and then. */
 class Persona extends Living<{ spine: VSpine }> {
   protected override create(): void {
     super.create();
@@ -44,14 +44,17 @@ class Persona extends Living<{ spine: VSpine }> {
   }
 }
 
-/** Draws a player's figure of the sister game over the picture in a box. Where it cannot be had, the picture stays alone. */
+/**
+ * Draws a player's figure from the sister game over the picture in a box. If it cannot be loaded, the picture stays
+ * alone.
+ */
 export function mewheistPersona(box: HTMLElement, mhId?: string): void {
   const picture = box.firstElementChild;
   figure ??= load();
   figure
     .then(async (skeleton) => {
       catTheme = defaultify((mhId && (await themeOf(mhId))) || (catTheme ?? ThemeMeta.preset));
-      // A box that has been drawn anew meanwhile has asked again, or shows something else by now.
+      // The box has been redrawn meanwhile. If it still needs a figure, it has requested one again.
       if (!picture?.isConnected) return;
       const spine = new VSpine(skeleton, catTheme);
       spine.empty([FLOOR]);
@@ -67,7 +70,7 @@ export function mewheistPersona(box: HTMLElement, mhId?: string): void {
     });
 }
 
-/** What all figures share. The next to ask tries again after a failure. */
+/** Loads the data that all figures share. After a failure, the next request tries again. */
 async function load(): Promise<Skeleton> {
   await new Promise<void>((done, fail) => ThemeMeta.load(done, (status) => fail(new Error(String(status)))));
   return loadSkeleton(GC.native.ready ? `https://${GC.native.host}${EXPORT}` : EXPORT);

@@ -1,9 +1,9 @@
 import type { Animation, Bone, Motion, SkeletonData, Turned } from './skeleton.ts';
 
-/** Where each bone of a figure stands, as it does by itself or at a moment of an animation. */
+/** Returns the transform of each bone, at rest or at a given time of an animation. */
 export function pose({ bones }: SkeletonData, animation?: Animation, time = 0): Map<string, DOMMatrix> {
   const places = new Map<string, DOMMatrix>();
-  // Parents stand before their children.
+  // Parents come before their children.
   for (const bone of bones) {
     const parent = places.get(bone.parent ?? '') ?? new DOMMatrix();
     places.set(bone.name, turned(parent, moved(bone, animation?.bones[bone.name], time)));
@@ -28,7 +28,7 @@ function moved(bone: Bone, motion: Motion | undefined, time: number): Turned {
   };
 }
 
-/** The value of a moment between its neighbours, with a soft start and end. */
+/** Interpolates between two keyframes, with a smooth start and end. */
 function at(keys: Motion[keyof Motion] = [], time: number, rest: number): number {
   const next = keys.findIndex(([moment]) => moment > time);
   const [from, before] = keys.at(next < 0 ? -1 : Math.max(next - 1, 0)) ?? [0, rest];

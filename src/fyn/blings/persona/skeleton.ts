@@ -2,29 +2,29 @@ import { Core } from '../../../core/core.ts';
 import { loadImage } from '../../../platform/images.ts';
 import { http } from '../../../vod/http.ts';
 
-/** A figure as its artists have exported it: bones, what hangs on them, and in which skins. Its y axis points up. */
+/** The exported data of a figure: its bones, their attachments, and skins. The y axis points up. */
 export interface SkeletonData {
   bones: Bone[];
-  /** From the back to the front. */
+  /** From back to front. */
   slots: { name: string; bone: string; attachment?: string }[];
-  /** Attachments by skin, slot and name. What a figure always wears is in "default". */
+  /** Attachments by skin, slot and name. Those of the skin "default" are always worn. */
   skins: Record<string, Record<string, Record<string, Attachment>>>;
   animations?: Record<string, Animation>;
 }
 
-/** How bones move, each of its own accord, and how long until all of them stand again as at first. */
+/** The movements of the bones. After `duration` seconds, all of them are back in their first position. */
 export interface Animation {
   duration: number;
   bones: Record<string, Motion>;
 }
 
-/** Ways and turns are added to how a bone stands, and scales multiply it. */
+/** Keyframes. Positions and rotations are added to those of the bone, scales are multiplied. */
 export type Motion = { [K in keyof Turned]?: [time: number, value: number][] };
 
 export interface Turned {
   x?: number;
   y?: number;
-  /** In degrees, to the left. */
+  /** Degrees, counterclockwise. */
   rotation?: number;
   scaleX?: number;
   scaleY?: number;
@@ -36,29 +36,32 @@ export interface Bone extends Turned {
 }
 
 export interface Attachment extends Turned {
-  /** A piece of the atlas, where it has another name than the attachment. */
+  /** Name of the atlas region, if it differs from that of the attachment. */
   path?: string;
   width?: number;
   height?: number;
   mesh?: Mesh;
 }
 
-/** A picture that bends with several bones. */
+/** A picture that several bones deform. */
 export interface Mesh {
-  /** In threes. */
+  /** Indexes of the corners, three for each triangle. */
   triangles: number[];
   corners: Corner[];
 }
 
 export interface Corner {
-  /** In shares of the picture's size, from its upper left. */
+  /** Position in the picture, as fractions of its size, from the upper left corner. */
   u: number;
   v: number;
-  /** Where each bone would have it, and how strong that bone is. All of them together are 1. */
+  /** The position relative to each bone, and the bone's influence. The weights add up to 1. */
   pulls: { bone: string; x: number; y: number; weight: number }[];
 }
 
-/** A piece of a page, as it was before the atlas cut off its empty edges and may have laid it on its side. */
+/**
+ * A region of an atlas page. `whole` describes it before its empty edges were cut off. `turned` regions are stored
+ * rotated by 90 degrees.
+ */
 export interface Region {
   page: HTMLImageElement;
   x: number;
@@ -73,7 +76,7 @@ export interface Skeleton extends SkeletonData {
   regions: Map<string, Region>;
 }
 
-/** Reads an export: the figure at its address, beside it the atlas, and the pages that the atlas names. */
+/** Loads an export: the figure itself, the atlas beside it, and the pages that the atlas names. */
 export async function loadSkeleton(address: string): Promise<Skeleton> {
   const version = `?_v=${Core.revision()}`;
   const [data, atlas] = await Promise.all([
@@ -100,7 +103,7 @@ export async function loadSkeleton(address: string): Promise<Skeleton> {
 const read = (address: string): Promise<string> =>
   new Promise((done, fail) => http.fetch(address, {}, done, (_, { msg }) => fail(new Error(msg || address))));
 
-/** The pieces of one page. Each begins with its name; what is said of it follows, further in. */
+/** Parses the regions of one page. Each begins with its name, followed by indented properties. */
 function regionsOf(lines: string[], page: HTMLImageElement): [name: string, Region][] {
   const pieces: { name: string; said: Record<string, string> }[] = [];
   for (const line of lines) {

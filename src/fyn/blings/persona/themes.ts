@@ -5,24 +5,24 @@ import { http } from '../../../vod/http.ts';
 import { listed } from '../../../vod/shapes.ts';
 
 /**
- * How a player has dressed their figure in the sister game: for each slot the name of a skin, and behind "#" and the
- * slot's name a colour, as RRGGBBAA or by its number in the catalogue.
+ * The outfit of a player's figure in the sister game. For each slot, it contains the name of a skin and, with the key
+ * "#" plus the slot's name, a colour: either RRGGBBAA or the colour's id in the catalogue.
  */
 export type Theme = Record<string, string | number>;
 
-/** What belongs together in a theme. */
+/** A slot of a theme, and the slots that change with it. */
 export interface ThemeSlot {
   slot: string;
-  /** The kind of its colours. */
+  /** The type of its colours. */
   color?: string;
-  /** A figure can do without it. */
+  /** True if a figure does not need it. */
   optional?: boolean;
-  /** Slots that show the same skin; in the same colour where `cset` says so. */
+  /** Slots with the same skin. With `cset`, they also have the same colour. */
   set?: string[];
   cset?: boolean;
-  /** Slots that show the same skin in its own colours. */
+  /** Slots with the same skin in its original colours. */
   ncset?: string[];
-  /** A slot with a skin and a colour of its own on top of this one, and those that show the same. */
+  /** A slot on top of this one, with its own skin and colour, and the slots that change with it. */
   pattern?: string;
   pset?: string[];
 }
@@ -36,26 +36,26 @@ interface Meta {
 export interface CatalogueItem {
   id: number;
   type: string;
-  /** Of a colour, as RRGGBBAA. */
+  /** The value of a colour, as RRGGBBAA. */
   color?: string;
-  /** What a colour is for. */
+  /** What a colour is used for. */
   slot?: string;
 }
 
 const COLOUR = /^[\dA-F]{8}$/i;
 
-/** Each colour of the catalogue by its number, and its number by the colour. */
+/** Maps the id of each colour to its value, and its value to the id. */
 export const ThemeColors = new Map<number | string, number | string>();
-/** The colours by what they are for. */
+/** Colours by their use. */
 export const ThemeSlotColors = new Map<string, string[]>(
   ['fur', 'pat', 'nose', 'eye', 'item'].map((kind) => [kind, []]),
 );
 export const ThemeSkins = new Map<number, CatalogueItem>();
 
-/** What all figures have in common: which slots a theme dresses, and the sister game's catalogue. */
+/** Data that all figures share: the slots of a theme, and the sister game's catalogue. */
 export const ThemeMeta = {
   slots: [] as ThemeSlot[],
-  /** What no dressed figure shows. */
+  /** Slots that a dressed figure does not show. */
   remove: ['Shadow_head'],
   preset: {} as Theme,
   catalogue: new Map<number, CatalogueItem>(),
@@ -90,7 +90,10 @@ export const ThemeMeta = {
   cat: (id: number): CatalogueItem | null => ThemeMeta.catalogue.get(id) ?? null,
   cats: (): ReadonlyMap<number, CatalogueItem> => ThemeMeta.catalogue,
 
-  /** Slots that are named after another one and "_lock" show its skin. Once, for the figure of all players. */
+  /**
+   * Lets slots with the suffix "_lock" show the skin of the slot without it. Runs only once, because all figures share
+   * this data.
+   */
   augment(names: string[]): void {
     if (ThemeMeta.isAugmented) return;
     ThemeMeta.isAugmented = true;
@@ -106,7 +109,7 @@ export const ThemeMeta = {
 
 function take(item: CatalogueItem): void {
   const { id, type, color, slot = 'fur' } = item;
-  // A second try brings all of them again.
+  // A second attempt after a failure loads all items again.
   if (ThemeMeta.catalogue.has(id)) return;
   ThemeMeta.catalogue.set(id, item);
   if (type === 'skin') ThemeSkins.set(id, item);
@@ -115,7 +118,7 @@ function take(item: CatalogueItem): void {
   ThemeSlotColors.set(slot, [...(ThemeSlotColors.get(slot) ?? []), color]);
 }
 
-/** Completes a theme: each colour by its own name, and from the preset what no figure can do without. */
+/** Completes a theme: replaces the ids of colours by their values, and adds the required slots from the preset. */
 export function defaultify(theme: Theme): Theme {
   const whole: Theme = {};
   for (const [key, value] of Object.entries(theme)) {
@@ -129,6 +132,6 @@ export function defaultify(theme: Theme): Theme {
   return whole;
 }
 
-/** Red, green, blue and how opaque, as a style sheet has them. What is no colour gives none. */
+/** Returns a colour for CSS; undefined if the value is not a colour. */
 export const colourOf = (value: string | number | undefined): string | undefined =>
   typeof value === 'string' && COLOUR.test(value) ? `#${value}` : undefined;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ButtonLook, Engine, EngineButton, Game, Point } from './engine.ts';
 import { vantler } from './vantler.ts';
 
-/** An engine in which time passes when the test says so. */
+/** An engine whose time advances only when the test says so. */
 function engine() {
   let running: { values: Point; from: Point; to: Point; done: () => void } | undefined;
   const onStage: EngineButton[] = [];
@@ -55,7 +55,7 @@ function engine() {
   return { game, onStage, pass, Button, Plugin };
 }
 
-test('a button gives way by the same little, however it is tapped, and comes back', () => {
+test('a button always shrinks by the same amount, however it is tapped, and then recovers', () => {
   const { game, onStage, pass, Button, Plugin } = engine();
   const { VantlerPlugin } = vantler({ Button, Plugin });
   new VantlerPlugin(game, undefined);
@@ -79,7 +79,7 @@ test('a button gives way by the same little, however it is tapped, and comes bac
   const pressed = { x: 1.96, y: 0.98 };
   for (const [steps, scale] of [
     [['down', 0.5, 'down', 1], pressed],
-    // The finger has left it without an end.
+    // The finger has left the button without an event.
     [['down', 1], pressed],
     [['up', 0.5, 'down', 1], pressed],
     [['up', 1], { x: 2, y: 1 }],

@@ -3,11 +3,11 @@ import type { ButtonArguments, Engine, Game, Point, Tween } from './engine.ts';
 const PRESSED = 0.98;
 const DURATION = 250;
 
-/** The sister game's additions to an engine. */
+/** Returns the sister game's extensions of an engine. */
 export function vantler({ Button, Plugin }: Engine) {
-  /** A button that gives way a little under the finger. */
+  /** A button that shrinks a little while it is pressed. */
   class VButton extends Button {
-    /** How large it is at rest, from when it is pressed until it is so again. */
+    /** The original scale. Stored from the press until the button has recovered. */
     private orgScale: Point | undefined;
     private tween: Tween | undefined;
 
@@ -41,7 +41,7 @@ export function vantler({ Button, Plugin }: Engine) {
     }
   }
 
-  /** Teaches the game to make such buttons. */
+  /** Adds such buttons to the game's factory. */
   class VantlerPlugin extends Plugin {
     constructor(game: Game, parent: unknown) {
       super(game, parent);

@@ -7,7 +7,7 @@ import { VSpine } from './vspine.ts';
 const SIZE = 10;
 const SLOTS = ['fur', 'paw', 'claw', 'fur_lock', 'hat', 'shadow', 'always'];
 
-/** Every slot is a white square of its own, side by side from the left. */
+/** Creates a figure in which each slot is a white square. The squares stand side by side, from the left. */
 async function squares(): Promise<Skeleton> {
   const page = new Image();
   const canvas = Object.assign(make('canvas'), { width: SIZE, height: SIZE });
@@ -34,7 +34,7 @@ async function squares(): Promise<Skeleton> {
 
 const [red, white, none] = ['255 0 0 255', '255 255 255 255', '0 0 0 0'];
 
-/** What the figure shows in each slot's place. */
+/** Returns the colour of each slot. */
 function coloursOf(spine: VSpine): string[] {
   const canvas = Object.assign(make('canvas'), { width: SLOTS.length * SIZE, height: SIZE });
   const context = canvas.getContext('2d');
@@ -57,7 +57,7 @@ beforeEach(() => {
   ThemeColors.clear();
 });
 
-test('a theme dresses a figure in its skins and colours, and the preset fills what is missing', async () => {
+test('a theme sets the skins and colours of a figure, and the preset adds missing ones', async () => {
   ThemeColors.set(7, 'FF0000FF').set('FF0000FF', 7);
   const skeleton = await squares();
   const worn = (theme: Theme): string[] => coloursOf(new VSpine(skeleton, defaultify(theme)));
@@ -70,7 +70,7 @@ test('a theme dresses a figure in its skins and colours, and the preset fills wh
   expect(coloursOf(spine)).toEqual([white, white, white, white, none, none, white]);
 });
 
-test('any theme of the catalogue can be worn, also before its colours are there', async () => {
+test('a random theme from the catalogue works even before the colours are loaded', async () => {
   const spine = new VSpine(await squares());
   const chance = vi.spyOn(Math, 'random').mockReturnValue(0.4);
   expect(spine.randomize()).toEqual({ fur: 'cat' });
@@ -79,7 +79,7 @@ test('any theme of the catalogue can be worn, also before its colours are there'
   expect(spine.randomize()).toEqual({ fur: 'cat', '#fur': 'FF0000FF', hat: 'cat', '#hat': 'FF0000FF' });
 });
 
-test('a figure idles in no order, repeats what it is told to play, and bends with its bones', async () => {
+test('a figure idles in random order, repeats a requested animation, and is deformed by its bones', async () => {
   const skeleton = await squares();
   const moved = (x: number) => ({
     duration: 2,

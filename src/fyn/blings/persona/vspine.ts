@@ -6,29 +6,29 @@ import { colourOf, type Theme, ThemeColors, ThemeMeta } from './themes.ts';
 interface Slot {
   name: string;
   bone: string;
-  /** The name under which all skins keep what they have for this slot. */
+  /** The name under which all skins store their attachment for this slot. */
   attachment: string | undefined;
   shown: Attachment | undefined;
-  /** The picture is tinted in it. */
+  /** Tint of the picture. */
   colour: string | undefined;
-  /** What is drawn, made when it is first needed. */
+  /** The tinted picture. Created when it is first drawn. */
   picture?: HTMLCanvasElement;
 }
 
 interface Refresh {
-  /** Plays again and again. Without one, the figure idles. */
+  /** An animation to repeat. Without it, the figure idles. */
   animation?: string;
-  /** Only these are dressed; no other slot of a theme shows anything. */
+  /** If set, only these slots are dressed. The theme's other slots stay empty. */
   slots?: readonly string[];
 }
 
 const oneOf = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
 
-/** A figure of the sister game, dressed in a theme. It moves as time is given to it. */
+/** A figure from the sister game, dressed in a theme. `advance` animates it. */
 export class VSpine {
   readonly slots: Slot[];
   scale = 1;
-  /** Of what bends with several bones: its corners know nothing of the figure's own scale. */
+  /** Scale of the meshes. `scale` does not apply to their corners. */
   meshScale = 1;
   private readonly skeleton: Skeleton;
   private playing = '';
@@ -47,7 +47,7 @@ export class VSpine {
     if (theme) this.refresh(theme);
   }
 
-  /** Dresses the figure anew, and starts it. */
+  /** Dresses the figure in a theme, and starts an animation. */
   refresh(theme: Theme, { animation, slots }: Refresh = {}): void {
     const { default: worn } = this.skeleton.skins;
     for (const slot of this.slots) {
@@ -71,7 +71,7 @@ export class VSpine {
     this.play(animation ?? 'idle', animation !== undefined);
   }
 
-  /** Any theme that the figure can wear. */
+  /** Returns a random theme that the figure can wear. */
   randomize(): Theme {
     const colours = [...ThemeColors.keys()].filter((key) => colourOf(key));
     const theme: Theme = {};
@@ -90,12 +90,12 @@ export class VSpine {
     return theme;
   }
 
-  /** Takes away what some slots show. */
+  /** Removes the attachments of some slots. */
   empty(names: readonly string[]): void {
     for (const slot of this.slots) if (names.includes(slot.name)) slot.shown = undefined;
   }
 
-  /** Lets seconds pass. Tells whether an idle figure has come to the end of a movement, and begins another. */
+  /** Advances the animation by some seconds. Returns whether an idle animation has ended, and the next one begins. */
   advance(seconds: number): boolean {
     const duration = this.skeleton.animations?.[this.playing]?.duration;
     if (!duration) return true;
@@ -107,7 +107,7 @@ export class VSpine {
     return true;
   }
 
-  /** Draws the figure with its root at a point. */
+  /** Draws the figure with its root at the given point. */
   draw(context: CanvasRenderingContext2D, x: number, y: number): void {
     const bones = pose(this.skeleton, this.skeleton.animations?.[this.playing], this.time);
     const ground = new DOMMatrix().translate(x, y);
@@ -135,7 +135,7 @@ export class VSpine {
     this.time = 0;
   }
 
-  /** An idle figure goes on in no order. */
+  /** Continues with a random idle animation. */
   private onComplete(): void {
     this.play(Math.random() < 0.5 ? 'idle' : 'idle2');
   }

@@ -24,7 +24,7 @@ beforeEach(async () => {
   me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
 });
 
-test('only its owner takes gifts out of a basket, whatever the service would allow', async () => {
+test('only the owner can take gifts out of a basket, even if the server allows more', async () => {
   const { userId } = theUser;
   const gift = { giftId: '1', gifter: userId, itemId: 115, count: 2, canUnwrap: 1, canMove: 1 } as const;
   vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>
@@ -40,7 +40,7 @@ test('only its owner takes gifts out of a basket, whatever the service would all
   expect(await offered('somebody else')).toBe(0);
 });
 
-test('whoever takes one gift after the other need not wait, and none moves up under their finger', async () => {
+test('several gifts can be taken without waiting, and the other gifts keep their position', async () => {
   stage();
   const gifts = ['1', '2', '3'].map(
     (giftId) => ({ giftId, gifter: theUser.userId, itemId: 115, canMove: 1 }) as const,
@@ -59,7 +59,7 @@ test('whoever takes one gift after the other need not wait, and none moves up un
   expect(buttons[2]?.getBoundingClientRect()).toEqual(last);
 });
 
-test('a gift that is open takes no second tap until a slow line has told what was in it', async () => {
+test('an unwrapped gift ignores further taps until its item is loaded', async () => {
   stage();
   const gift = { giftId: '1', gifter: theUser.userId, canUnwrap: 1 } as const;
   vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>
@@ -77,7 +77,7 @@ test('a gift that is open takes no second tap until a slow line has told what wa
   expect(opened).toHaveBeenCalledOnce();
 });
 
-test('what friends give while the list is open comes to its end', async () => {
+test('gifts that arrive while the list is open are added at its end', async () => {
   stage();
   const gamesId = theUser.userId;
   const gifts: GiftRecord[] = [];
@@ -98,7 +98,7 @@ test('what friends give while the list is open comes to its end', async () => {
   expect(read).toHaveBeenCalledTimes(3);
 });
 
-test('gifts that can be unwrapped come back to who has closed their list, and after a question over it', async () => {
+test('the list reopens when its gifts can be unwrapped, but not before a dialog over it is closed', async () => {
   stage();
   const times = [1, 1, 0];
   vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>

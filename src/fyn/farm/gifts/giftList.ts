@@ -39,12 +39,12 @@ interface GiftListOptions extends DialogOptions {
   first: GiftPage;
 }
 
-/** A gift in the list, and what is known of it. */
+/** A gift in the list, with the details loaded so far. */
 interface Cell {
   element: HTMLElement;
   gift: GiftRecord;
   item?: Item;
-  /** The name of who has given it. */
+  /** Name of the player who gave it. */
   giver?: Html;
 }
 
@@ -53,10 +53,10 @@ type Action = 'doPeekGift' | 'doUnwrapGift' | 'doMoveGift';
 const PAGE = 50;
 const LIST = 'farmGiftsList';
 
-/** The gifts in a basket. Its owner peeks, unwraps, and takes them to the barn. */
+/** The gifts in a basket. The owner can peek at them, unwrap them, and move them to the barn. */
 class GiftList extends fyn_dialog<GiftListOptions> {
   private pages: fyn_pages | undefined;
-  /** The end of the list has been read. */
+  /** True once the last page is loaded. */
   private isWhole = false;
 
   protected override create(): void {
@@ -71,7 +71,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     this.listen('fyn.plot', () => this.readOn(), window);
   }
 
-  /** Friends go on giving while their gifts are looked at. */
+  /** Loads gifts that friends add while the list is open. */
   private readOn(): void {
     const { length } = this.element.querySelectorAll('.gift');
     const { showGifts } = theAccount.plot(this.options.plot)?.actions ?? {};
@@ -94,13 +94,13 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     comeBack(this.options.plot, left);
   }
 
-  /** All of them have their places at once. What they are, and from whom, comes into its own. */
+  /** Adds all gifts at once. Their items and givers appear when they are loaded. */
   private add(gifts: GiftRecord[], more: boolean, ended: PageEnded): void {
     const cells = gifts.map((gift): Cell => ({ element: make('li', 'gift'), gift }));
     for (const cell of cells) this.draw(cell);
     const rows = cells.map(({ element }) => element);
     ended(more, rows);
-    // What comes later makes the dialog grow, and moves what is there.
+    // Gifts that are added later enlarge the dialog and move its content.
     if (this.isWhole && this.pages) shieldPlace(this.pages.element);
     this.isWhole = !more;
     if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
@@ -148,7 +148,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   private addAction(place: HTMLElement, key: TextKey, act: () => void): void {
     const button = make('button', 'button', string(key));
-    // What is unwrapped can be moved by a button in the same place, which is not for the second of two quick taps.
+    // After unwrapping, the button to move the gift appears in the same place. The second of two quick taps must not
+    // press it.
     if (key === 'labelUnwrap') shieldBelow(Widget.on(button));
     onClick(button, act);
     place.append(button);
@@ -192,7 +193,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
           : ({ canPeek: 0, canUnwrap: 0, canMove: 1 } as const);
       Object.assign(cell.gift, { itemId, count, ...changes });
       const show = (): void => {
-        // Until it is known what was in it, it looks as if nobody had opened it.
+        // The gift looks unopened until its item is loaded, so it must ignore taps.
         const answered = busy(Widget.on(cell.element));
         theItem.all(
           [itemId],
@@ -213,7 +214,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     });
   }
 
-  /** A gift of the game's makers holds several. They take its place. */
+  /** Replaces a gift from the game's makers with the several gifts that it contains. */
   private unpack(
     { element, gift: { gifter }, giver }: Cell,
     gifts: { _id: string; itemId: number; count: number }[],
@@ -233,13 +234,13 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     );
   }
 
-  /** A gift that the service no longer has goes from the list, too. */
+  /** Moves a gift to the barn. A gift that the server no longer has is removed from the list, too. */
   private move(cell: Cell): void {
     const take = (): void => {
       removeInPlace(cell.element);
       this.pages?.forget();
       const { element, end } = this.pages ?? {};
-      // After the last one, nothing is left that could move up under the finger.
+      // After the last gift, the empty places can go: nothing is left to move under the finger.
       if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);
     };
     const moved = (): void => {
@@ -252,7 +253,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     });
   }
 
-  /** Each gift waits for itself: the player goes on with the next one. */
+  /** Only this gift is busy, so the player can go on with the next one. */
   private send(
     { element, gift }: Cell,
     action: Action,
@@ -270,14 +271,14 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 }
 
 /**
- * Once the gifts can be unwrapped, their list comes anew, also to their owner who has closed it. It covers nothing but a
- * plot.
+ * Reopens the list when its gifts can be unwrapped, even if the owner has closed it. Does not cover any dialog except
+ * that of a plot.
  */
 function comeBack(plot: Plot, left: Seconds): void {
   const { userId } = theUser;
   const show = (): void => {
     const list = document.getElementById(LIST);
-    // What the player has opened from it comes first.
+    // Waits until the dialogs over the list are closed.
     if (list && topLayer() !== list) return void theCrons.once(LIST, show, 1000);
     if (list) remove(list);
     else if (plot.gamesId !== userId) return;

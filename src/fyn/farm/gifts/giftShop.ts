@@ -37,7 +37,7 @@ interface Present extends Choice {
 
 type Fee = NonNullable<GiftShopReply['giftingFee']>;
 
-/** Lets the player give something to the owner of a basket. */
+/** Lets the player put a gift into another player's basket. */
 export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}): void {
   const { gamesId, s_crd } = plot;
   const answered = opening();
@@ -68,7 +68,7 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
   );
 }
 
-/** Gifts have no discount. */
+/** Gifts have no quantity discount. */
 function presents({ bundles: _, ...sent }: StoreOffer): Present[] {
   const offer = readyToShow(sent, false);
   return costsOf(offer).map((cost) => ({
@@ -92,15 +92,15 @@ interface BuyGiftOptions extends DialogOptions {
   present: Present;
   fee: Fee;
   name: string;
-  /** Hears of a gift that is given. */
+  /** Called when the gift has been given. */
   done: (given: boolean) => void;
 }
 
-/** How many of a gift, and how its delivery is paid. */
+/** Lets the player choose the quantity of a gift, and the currency of the delivery fee. */
 class BuyGift extends fyn_dialog<BuyGiftOptions> {
-  /** The gift may be bought by now, or have another price. */
+  /** Raised when the shop has to close, because its offers may be outdated. */
   readonly over = new Signal();
-  /** 0 while there is no number in its field. */
+  /** 0 while the field contains no number. */
   private quantity = 1;
   private feeIn: FeeKind | undefined;
   private readonly total = make('p', 'total');
@@ -186,7 +186,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     setContent(this.total, html`${string('labelTotal')}: ${item} ${fee}`);
   }
 
-  /** What all of them cost. Credits take over where the crop coins, which pay for one, are too few. */
+  /** The price of all gifts together. If the player has too few crop coins for them, it is in credits. */
   private get price(): Cost {
     const { offer, cost } = this.options.present;
     const costs = costsOf(offer, this.quantity);
@@ -194,7 +194,10 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     return paidIn(cost.payType) ?? paidIn('vc') ?? { ...cost, amount: cost.amount * this.quantity };
   }
 
-  /** In credits, or crop coins where there are enough of them, the fee adds up; in barn bucks it doubles each time. */
+  /**
+   * The delivery fee. In credits or crop coins it is proportional to the quantity; in barn bucks it doubles with each
+   * gift.
+   */
   private fee(kind: FeeKind): Cost {
     const { prices } = this.options.fee;
     const cost = this.price;
@@ -206,7 +209,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     return { payType, amount: coinsPay ? inCoins : (prices.vc ?? 0) * this.quantity };
   }
 
-  /** What others pay, for members. */
+  /** Shows members the regular fee that others pay. */
   private usual(kind: FeeKind): Html | undefined {
     const { prices, discountedPricesFWB } = this.options.fee;
     const { origBB = 0, origVC = 0 } = prices;
@@ -215,7 +218,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     return html`<s>${numberWithCommas(amount, true)}</s>`;
   }
 
-  /** Members find the shop with their own fees. */
+  /** Offers a membership, then reopens the shop with the fees for members. */
   private joinClub(): void {
     const { plot, done } = this.options;
     this.over.tell();

@@ -7,7 +7,7 @@ import { type Item, theItem } from '../../models/items.ts';
 import '../../texts.ts';
 import { showSuperGiftRewards } from './rewards.ts';
 
-test('a reward is offered once, and waits for a player who has left the farm', async () => {
+test('a reward is offered only once, and not while the player is elsewhere', async () => {
   stage();
   const answers: ((items: Item[]) => void)[] = [];
   vi.spyOn(theItem, 'all').mockImplementation((_, success) => answers.push(success));
@@ -33,7 +33,7 @@ test('a reward is offered once, and waits for a player who has left the farm', a
   expect(answers).toHaveLength(0);
 });
 
-test('a reward of which the service tells in its answer is celebrated once', async () => {
+test('a reward that the response already announces is celebrated only once', async () => {
   stage();
   const reward = { itemId: 7, itemDisplayName: 'Hay', itemImgUrl: '', itemStringKey: 'Hay' } as Item;
   vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([reward]));

@@ -13,7 +13,7 @@ import { flyToBarn, tellWon } from '../../ui/dialogs/received.ts';
 import { act } from '../../ui/screen/act.ts';
 import { whileThere } from '../../ui/screen/opening.ts';
 
-/** Lists what the player has received. What is in the barn by now is seen to go there. */
+/** Lists items that the player has received. Those in the barn fly there when the dialog closes. */
 export function showRewards(
   rewards: { itemId: ItemId; count: number }[],
   title: string,
@@ -41,8 +41,8 @@ export function showRewards(
 const CHOICE = 'superGift';
 
 /**
- * A harvested item has come full circle: its farmer takes one of several rewards. Whoever has left the farm meanwhile, or
- * has something else before them, is asked at the next look at it.
+ * Lets the player choose a reward after a full cycle of harvests. If they have left the farm or opened something else
+ * meanwhile, the choice appears when the farm is drawn again.
  */
 export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): void {
   if (fyn.currentFarm?.userId !== theUser.userId) return;
@@ -67,7 +67,7 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
         done: ({ Notification: notices = [] }) => {
           theSuperGift.expireAll();
           layer.close();
-          // The service may have told of it in its answer.
+          // The response may have announced the reward already.
           if (notices.some(({ type }) => type === 'rewardInfo')) return;
           tellWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
         },

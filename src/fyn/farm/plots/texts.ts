@@ -1,8 +1,8 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** What the layers around a plot say: gifts, land, trades, contests, and the buildings with a life of their own. */
+/** Texts of the dialogs around plots: gifts, land, trades, contests and special buildings. */
 const texts = {
-  // A plot from near by.
+  // Plot details.
   labelPlantedBy: 'Planted by',
   labelTricksters: 'tricksters',
   labelNumOfGifts: 'Gifts: {0}',
@@ -23,7 +23,7 @@ const texts = {
 
   buttonMorePlantings: 'Plant more',
 
-  // What players choose for a plot.
+  // Items and rewards to choose from.
   labelBuyContestItem: 'Choose your contestant',
   titleFullGrowthFertilize: 'Grown at once',
   bodyRecycleCollector: 'Once it is empty, you can put it back into your barn.',
@@ -55,7 +55,7 @@ const texts = {
   labelContestHigh: 'High risk',
 
   // Land.
-  // The services spell it so.
+  // The server defines the key with this spelling.
   lableSeasonal: 'Seasonal',
   titleLandTypes: 'Choose your land',
   labelUsing: 'In use',

@@ -12,7 +12,7 @@ import '../../texts.ts';
 import { Comments } from './comments.ts';
 import './texts.ts';
 
-test('who leaves while a comment is on its way finds it in the list, and not in the field, when they are back', async () => {
+test('after leaving and coming back, a comment that was being sent is in the list, and not in the input field', async () => {
   await newWorld('comments');
   fyn.api = createApi();
   new User();

@@ -34,15 +34,15 @@ interface CommentsOptions {
 type PostReply = ActionReply & { msg?: { comment: FarmComment } };
 
 const PAGE = 10;
-/** The service keeps so many letters, and says nothing of the rest. */
+/** Characters. The server silently cuts off the rest. */
 const LONGEST = 400;
-/** So many removed within this time mean that all shall go. */
+/** After this many removals within `AT_ONCE` milliseconds, the player is offered to remove all comments. */
 const MANY = 3;
 const AT_ONCE = 5000;
-/** Where the times of the last ones are kept, on whichever farm they were. */
+/** Storage key of the times of recent removals, on any farm. */
 const REMOVALS = 'delCommentsTs';
 
-/** What visitors write on a farm. Its owner removes what is not welcome. */
+/** Comments on a farm. Its owner can remove them. */
 export class Comments extends Widget<CommentsOptions> {
   private readonly list = make('ul', 'comments');
   private readonly pages = fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
@@ -123,7 +123,7 @@ export class Comments extends Widget<CommentsOptions> {
     inTurn((over) => fyn.api.postComment(userId, text, ...answersTo(outcome, over)));
   }
 
-  /** An answer is written on the farm of who has commented. */
+  /** Posts the answer on the farm of the player who wrote the comment. */
   private answer({ userId, msg }: FarmComment, writer: Html | undefined): void {
     const dialog = fyn_userInput.on(make('div'), {
       title: string('labelAnswer'),
@@ -188,13 +188,13 @@ export class Comments extends Widget<CommentsOptions> {
     );
   }
 
-  /** Whoever reads what is further down stays there. */
+  /** Adds new comments at the top. A list that is scrolled down keeps its scroll position. */
   private putFirst(comments: FarmComment[]): void {
     this.add(comments, (cells) => {
       if (!cells.length) return;
       const { list } = this;
       const { scrollTop, scrollHeight } = list;
-      // Another comment lies under the finger now.
+      // The comments move, so a tap could hit the wrong one.
       shieldPlace(list);
       list.prepend(...cells);
       this.tellEmptiness();
@@ -203,10 +203,10 @@ export class Comments extends Widget<CommentsOptions> {
   }
 }
 
-/** What the player has written. They may have left its farm meanwhile, and come back to it. */
+/** Announces a posted comment to the list of its farm, which the player may have closed and reopened meanwhile. */
 const posted = new Signal<{ farm: GamesId; comment: FarmComment }>();
 
-/** What becomes of a comment. Where the answer is lost, the comment itself tells that it was posted. */
+/** Handles the result of posting a comment. If the response is lost, checks whether the comment is on the server. */
 function outcomeOf(
   farm: GamesId,
   text: string,
@@ -254,7 +254,7 @@ function tellFailure({ name, stringKey, msg }: GameError): void {
   smokeySimple(name === 'FynBan' && stringKey ? serverText(stringKey, msg) : string('bodyPostFailed'));
 }
 
-/** Why comments cannot be read or removed, the service says in its own words, where it has answered at all. */
+/** Shows the server's own explanation of an error, if there is one. */
 const tellReason =
   (after: () => void = () => {}) =>
   (error: GameError): void => {

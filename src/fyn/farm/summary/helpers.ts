@@ -7,7 +7,7 @@ import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 
 const MOST = 12;
 
-/** Shows who has helped on a farm of late, and how often. */
+/** Shows the players who have recently helped on a farm, and how often. */
 export function showHelpers(layer: fyn_modal, place: HTMLElement, owner: GamesId): void {
   theFarmHelpers.get(
     owner,

@@ -22,7 +22,7 @@ const record: QuestsRecord = {
   skipFee: { vcPrice: 1 },
 };
 
-/** Shows the quests to who has set them out, and skips the first. */
+/** Draws the player's own quests and skips the first one. */
 async function skip(): Promise<HTMLElement> {
   vi.spyOn(theItem, 'all').mockImplementation((_ids, found) => found([]));
   const place = make('div');
@@ -36,14 +36,14 @@ async function skip(): Promise<HTMLElement> {
 test.each<[string, GameError, string]>([
   ['why', { status: 406, message: 'It is over.' }, 'It is over.'],
   ['for how long', { status: 406, name: 'CantSkip', data: { timeUntilSkip: 120 } }, '2m'],
-])('a player who cannot skip a quest hears %s', async (_, refusal, told) => {
+])('if a quest cannot be skipped, the player learns %s', async (_, refusal, told) => {
   vi.spyOn(theUserQuests, 'get').mockImplementation((_user, found) => found(record));
   vi.spyOn(fyn.api, 'doSkipQuest').mockImplementation((_quest, _payType, _done, fail) => fail(refusal));
   await skip();
   await vi.waitFor(() => expect(document.querySelector('#smokey')?.textContent).toContain(told));
 });
 
-test('a quest that is skipped takes no second tap until a slow line has brought the next one', async () => {
+test('a skipped quest ignores taps until the next one is loaded', async () => {
   const read = vi.spyOn(theUserQuests, 'get').mockImplementation((_user, found) => found(record));
   vi.spyOn(fyn.api, 'doSkipQuest').mockImplementation((_quest, _payType, done) => {
     read.mockImplementation(() => {});

@@ -28,7 +28,7 @@ interface QuestsOptions {
 
 const ORDER = ['easy', 'medium', 'hard'];
 
-/** What a farmer has set out to do today. One's own quests can be skipped. */
+/** The daily quests of a farm's owner, who can skip them. */
 export class Quests extends Widget<QuestsOptions> {
   protected override create(): void {
     super.create();
@@ -43,7 +43,7 @@ export class Quests extends Widget<QuestsOptions> {
     this.load();
   }
 
-  /** Takes the place of the quests. */
+  /** Replaces the quests with a message. */
   private say(content: string | HTMLElement): void {
     setContent(this.element, make('p', 'emptyList', content));
   }
@@ -55,7 +55,7 @@ export class Quests extends Widget<QuestsOptions> {
       this.whileHere((error) => {
         onError('quests')(error);
         const isWhole = this.element.querySelector('.questWrapper') && !this.element.querySelector('[inert]');
-        // Nothing else would bring the one that comes after a skipped one.
+        // The quests are missing, or a skipped one has not been replaced yet. Nothing else would load them again.
         if (!isWhole) this.say(retryButton(() => this.begin()));
       }),
     );
@@ -66,7 +66,7 @@ export class Quests extends Widget<QuestsOptions> {
     if (dailyLimitReached) {
       return this.say(string('bodyNoMoreQuests', numCompletedToday, readableSeconds(timeRemaining)));
     }
-    // Unfinished records of the service are no quests.
+    // Ignores incomplete records from the server.
     const quests = Object.entries(userQuests)
       .filter(([, quest]) => quest.reward && quest.count && quest.class)
       .toReversed()
@@ -78,7 +78,7 @@ export class Quests extends Widget<QuestsOptions> {
       this.whileHere((items) => {
         const before = [...this.element.querySelectorAll<HTMLElement>('.questWrapper')];
         setContent(this.element, html`${quests.map(([id, quest]) => this.draw(id, quest, items, record))}`);
-        // Nobody skips the next one with a second tap.
+        // A second tap must not skip the next quest, too.
         if (before.some(({ dataset }) => dataset.qid && !(dataset.qid in userQuests))) shield();
       }),
     );
@@ -118,7 +118,7 @@ export class Quests extends Widget<QuestsOptions> {
     else if (quest && target.closest('.skipQuest')) this.skip(quest);
   }
 
-  /** What it costs is read anew: a wait may have ended since the quest was drawn. */
+  /** Skips a quest. The fee is loaded again, as a waiting time may have ended since the quest was drawn. */
   private skip(quest: HTMLElement): void {
     const answered = opening();
     theUserQuests.get(
@@ -143,7 +143,7 @@ export class Quests extends Widget<QuestsOptions> {
         else onError('quests')(error);
       },
       done: ({ Misc }) => {
-        // It stands there until the next one comes.
+        // The skipped quest stays in place until the next one is loaded.
         quest.inert = true;
         if (!Misc?.userQuestsDataUpdated) clearQuestCache();
         smokeySimple(string('bodyQuestSkipped'));
@@ -157,7 +157,7 @@ export class Quests extends Widget<QuestsOptions> {
   }
 }
 
-/** What counts for a quest: some items, or the one that stands for a group of them. */
+/** Returns the items that count for a quest, or the item that represents a group of them. */
 const wantedBy = ({ itemId, itemPool }: QuestRecord): (ItemId | string)[] =>
   itemId?.length ? itemId : itemPool ? [itemPool] : [];
 

@@ -41,7 +41,7 @@ interface Owner {
   isSelf: boolean;
 }
 
-/** Opens what there is to know about a farm: its owner, the note on its sign, who has helped, and what visitors say. */
+/** Opens the details of a farm: its owner, the note on its sign, helpers, comments and quests. */
 export function showSummary(userId: GamesId): void {
   const isSelf = userId === theUser.userId;
   const show = opening()((owner: Owner) =>
@@ -57,7 +57,7 @@ export function showSummary(userId: GamesId): void {
 const pencil = (id: string, label: string): Html =>
   html`<button class="pencil" id="${id}" aria-label="${label}"><i class="fi-pencil"></i></button>`;
 
-/** Visitors see no empty note. */
+/** Returns the note. An empty one, which only its owner sees, shows a hint. */
 const noteOf = (note: string): Html =>
   note ? processUserInput(note) : html`<span class="noNote">${string('bodyNoNote')}</span>`;
 
@@ -141,7 +141,7 @@ function openTabs(element: HTMLElement, { userId }: Owner): void {
   control.select(0);
 }
 
-/** What is written on the sign, visitors read as soon as they come. */
+/** Lets the owner edit the note that visitors see when they arrive. */
 function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
   const dialog = fyn_note.on(make('div'), {
@@ -165,7 +165,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
         },
         tell: () => smokeySimple(string('bodyFarmNoteFailed')),
         refused,
-        // To save it once more does no harm.
+        // The response was lost. The player can simply save the note again.
         doubted: () => {
           refused();
           theFarmerProfile.expire(userId);

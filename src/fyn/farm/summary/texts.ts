@@ -1,6 +1,6 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** What is said about a farm: its comments, its quests, and its look. */
+/** Texts of a farm's details: comments, quests and themes. */
 const texts = {
   // Comments and helpers.
   labelComments: 'Comments',

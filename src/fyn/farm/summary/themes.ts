@@ -13,7 +13,7 @@ import { onError } from '../../ui/screen/failures.ts';
 
 const SIGN = /^vipThemes_(\w+?)_farmSignSquare$/;
 
-/** Lets a VIP player choose how the sign and the fence of the farm look. */
+/** Lets the player choose a theme for the sign and the fence of their farm. Only VIP players can use it. */
 export function selectTheme(summary: fyn_modal): void {
   const farm = theAccount.mine();
   const worn = (isVIP(farm) && farm?.vipTheme) || '';

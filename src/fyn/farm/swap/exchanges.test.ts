@@ -12,7 +12,7 @@ test.each([
       [1, 2],
     ],
   ],
-])('a new order of plots takes %s', (_, after, expected) => {
+])('the exchanges for a new order of plots: %s', (_, after, expected) => {
   const found = exchanges([...'abc'], [...after]);
   expect(found).toEqual(expected);
   const order = [...'abc'];

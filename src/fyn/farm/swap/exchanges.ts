@@ -1,4 +1,4 @@
-/** The fewest exchanges that turn one order into another, in the order of their first place. */
+/** Returns the fewest exchanges that turn one order into another, sorted by their first position. */
 export function exchanges<T>(before: readonly T[], after: readonly T[]): [from: number, to: number][] {
   const order = [...before];
   const found: [number, number][] = [];

@@ -26,25 +26,28 @@ import { exchanges } from './exchanges.ts';
 import '../plots/texts.ts';
 
 interface SwapOptions {
-  /** The farm beneath. */
+  /** The elements of the farm below this view. */
   covered: Element[];
   plots: Plot[];
-  /** What one exchange costs, in credits. */
+  /** Credits for one exchange. */
   unitPrice: number;
 }
 
 const SWAP = 383;
-/** Marks the browser's place in its history. */
+/** Marks this view's entry in the browser history. */
 const HERE = 'swap';
 
-/** Lets the player arrange their plots anew: two that are dragged onto each other, or tapped, change places. */
+/**
+ * Lets the player rearrange their plots. Two plots change places when one is dragged onto the other, or when both are
+ * tapped.
+ */
 class SwapView extends Widget<SwapOptions> {
-  /** The plots as they are arranged now. */
+  /** The plots in their new order. */
   private order: Plot[] = [];
-  /** The first of two plots that are tapped, and the one that is being dragged. */
+  /** Index of the first tapped plot, and of the dragged one. */
   private picked: number | undefined;
   private dragged: number | undefined;
-  /** The plot that the dragged one has passed last. Beside the grid, it keeps its place. */
+  /** Index of the last plot under the dragged one. Stays the same when the pointer leaves the grid. */
   private passed: number | undefined;
 
   protected override create(): void {
@@ -95,7 +98,7 @@ class SwapView extends Widget<SwapOptions> {
     this.leaveByBack();
   }
 
-  /** The way back leads to the farm, not out of it. */
+  /** The browser's back button returns to the farm instead of leaving it. */
   private leaveByBack(): void {
     history.pushState(HERE, '');
     const left = (): void => remove(this.element);
@@ -103,7 +106,7 @@ class SwapView extends Widget<SwapOptions> {
     this.own(() => removeEventListener('popstate', left));
   }
 
-  /** The second of two plots that are tapped changes places with the first. */
+  /** Selects a plot, or exchanges it with the selected one. */
   private pick(place: number | undefined): void {
     const before = this.picked;
     this.picked = place === before ? undefined : place;

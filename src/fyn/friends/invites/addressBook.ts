@@ -28,7 +28,7 @@ interface AddressBookOptions extends DialogOptions {
 const AFTER_CLOSE = 1000;
 const nothing = (): void => {};
 
-/** The people in the phone's address book. Those whom the player ticks are all written to at once. */
+/** The people in the phone's address book. All selected people are invited together. */
 class AddressBook extends fyn_dialog<AddressBookOptions> {
   private readonly boxes: HTMLInputElement[] = [];
   private readonly all = make('button', 'button quiet');
@@ -91,7 +91,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
 
   private text(phone: PhonePlugin): void {
     const { locale, countryId, phoneCountryId } = this.options.contacts;
-    // A number that stands there twice is one person, by the later name.
+    // If a number occurs twice, it is one person, with the later name.
     const people = new Map(this.ticked.map(({ name, number }) => [dialled(number), name]));
     const numbers = [...people.keys()];
     report({ sms: 1, count: numbers.length, locale, countryId, phoneCountryId });
@@ -107,19 +107,19 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
   }
 }
 
-/** Other phones show what they send. */
+/** Confirms that the text messages were sent. Only for Android, because other phones show the messages. */
 function tellSent(): void {
   if (GC.android) Alert.start('', string('msgInvited'), getAssetImage('info_brown'));
 }
 
-/** Tells how the address book is used, and nothing of who is in it. */
+/** Reports how the address book is used, but none of its content. */
 function report(use: object): void {
   const platform = GC.android ? 'android' : 'ios';
   const about = { ...use, languageId: Utils.languageId(), platform };
   User.instance.post(path`/1/debug/${theUser.userId}`, about, nothing, nothing);
 }
 
-/** Lets the player invite people from the phone's address book, where the app can read it. */
+/** Lets the player invite people from the phone's address book, if the app can read it. */
 export function inviteContacts(): void {
   const { phone } = GC.native;
   const answered = opening();

@@ -6,10 +6,10 @@ import type { AddressEntry, PhonePlugin } from '../../../platform/outside/native
 import { type NamedId, theCountries } from '../../../vod/caches/names.ts';
 import { User } from '../../../vod/user/user.ts';
 
-/** From this version on, the app's plug-in writes to the people in the address book by e-mail. */
+/** Version of the phone's plug-in from which on people are invited by email. */
 export const WRITES_MAILS = 3;
 
-/** The people in the phone's address book, and the countries from which their numbers were read. */
+/** The people in the phone's address book, and the countries that were used to read their numbers. */
 export interface Contacts {
   people: AddressEntry[];
   locale?: string;
@@ -17,17 +17,22 @@ export interface Contacts {
   phoneCountryId?: string;
 }
 
-/** In milliseconds: the phone may have to ask the player first, and some know thousands of people. */
+/** Milliseconds. The phone may have to ask for permission first, and some address books are large. */
 const READING = 30_000;
 
-/** What the plug-in says; nothing where it refuses. Where it is silent, there is no point in asking for more. */
+/**
+ * Asks the plug-in for data. The result is undefined if it refuses. If it does not respond, the promise fails, so that
+ * nothing else is asked.
+ */
 const hear = <T>(ask: (found: (value: T) => void, refused: () => void) => void): Promise<T | undefined> =>
   new Promise((done, fail) => {
     const refused = (): void => done(undefined);
     askOutside((answered) => ask(answered(done), answered(refused)), fail, READING);
   });
 
-/** Without anybody to write to, there is no list. An address book without e-mail addresses is an empty one. */
+/**
+ * Reads the address book. Without phone numbers, the result is undefined. Without email addresses, the list is empty.
+ */
 export async function readContacts(phone: PhonePlugin): Promise<Contacts | undefined> {
   if (phone.version >= WRITES_MAILS) {
     const people = await hear<AddressEntry[]>((...heard) => phone.emails(...heard));
@@ -38,7 +43,7 @@ export async function readContacts(phone: PhonePlugin): Promise<Contacts | undef
   return people.length ? { ...places, people } : undefined;
 }
 
-/** Where the phone is at home, as its settings, its address in the net and its number say. */
+/** Finds the phone's country by its settings, its IP address and its number. */
 async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people'>> {
   const locale = await hear<string | undefined>((success, fail) =>
     GC.native.ready && phone.locale ? phone.locale(success, fail) : fail(),
@@ -53,7 +58,10 @@ async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people
 
 export const dialled = (number: string): string => number.replace(/[^\d+]/g, '');
 
-/** The country of a number that begins with a dialling code. Of several that share it, the first by name. */
+/**
+ * Returns the country of a number that begins with a calling code. If several countries share the code, the first one
+ * counts.
+ */
 async function countryOf(number = ''): Promise<string | undefined> {
   const digits = dialled(number);
   if (!digits.startsWith('+')) return undefined;
@@ -61,7 +69,7 @@ async function countryOf(number = ''): Promise<string | undefined> {
   return countries?.find(({ code }) => code && digits.startsWith(String(code), 1))?.id;
 }
 
-/** Each country reads the numbers in its own way, and finds some that the others do not. */
+/** Reads the phone numbers once for each country, because each finds some that the others miss. */
 async function readNumbers(
   phone: PhonePlugin,
   { locale, countryId, phoneCountryId }: Omit<Contacts, 'people'>,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { User } from '../../../vod/user/user.ts';
 import { createToken, pin, shortUrl } from './invitation.ts';
 
-test('codes and links of invitations can be read out, and a link survives a failure', () => {
+test('invitation codes have no ambiguous characters, and a link that cannot be shortened is used as it is', () => {
   for (let i = 0; i < 200; i++) expect(pin()).toMatch(/^[A-HJKMNP-Y][2-9A-HJKMNP-Y]{7}$/);
   const post = vi.spyOn(new User(), 'post');
   post.mockImplementation((_url, _body, _success, fail) => {

@@ -8,20 +8,20 @@ import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import '../texts.ts';
 
-/** In seconds: an invitation is good for five days. */
+/** Seconds. An invitation is valid for five days. */
 const LIFE = 5 * 24 * 3600;
-/** None of them is taken for another one. */
+/** Without letters that are easily confused with others or with digits. */
 const LETTERS = 'ABCDEFGHJKMNPQRSTUVWXY';
 const SIGNS = `23456789${LETTERS}`;
 
 type Heard<T> = (answer: T) => void;
 
-/** A fresh code for an invitation. */
+/** Returns a random code for an invitation. */
 export const pin = (): string => draw(LETTERS) + Array.from({ length: 7 }, () => draw(SIGNS)).join('');
 
 const draw = (from: string): string => from.charAt(Math.floor(Math.random() * from.length));
 
-/** Has the service remember an invitation for a number of friends. The answer is what its link carries. */
+/** Registers an invitation for a number of friends. The response contains the token for its link. */
 export function createToken(
   token: string | undefined,
   size: number,
@@ -33,18 +33,18 @@ export function createToken(
   User.instance.post(path`/token/?size=${size}`, { ...invitation, ...named }, success, fail);
 }
 
-/** Gives a short form of a link, or the link itself where there is none. */
+/** Shortens a link, or returns it unchanged if that fails. */
 export function shortUrl(url: string, callback: Heard<string>): void {
   User.instance.post<string>(path`/1/surl`, { url }, callback, () => callback(url));
 }
 
-/** Where the game lives. */
+/** The address of the game. */
 const site = (): string => (GC.native.host ? `https://${GC.native.host}` : location.origin);
 
-/** What a link says for itself where it is shown: the game, or a card with its picture. */
+/** What other websites show for the link: the game, or a card with a picture. */
 export type LinkKind = 'game' | 'card';
 
-/** Makes a short link that brings newcomers into the game as the player's friends. */
+/** Creates a short link that brings new players into the game as the player's friends. */
 export function makeLink(kind: LinkKind, success: Heard<string>, fail: (status: number) => void): void {
   const place = kind === 'game' ? '/' : path`/ejs/twitcard/fyn/${Utils.languageId()}`;
   createToken(
@@ -55,14 +55,14 @@ export function makeLink(kind: LinkKind, success: Heard<string>, fail: (status: 
   );
 }
 
-/** Where the game can be had: by any device, from a letter, or by an Apple device. */
+/** Where to download the game: on any device, from an email, or on an Apple device. */
 export const downloadLink = (key: 'downloadUrl' | 'edownloadUrl' | 'idownloadUrl'): string =>
   new URL(string(key), site()).href;
 
-/** The same for devices like the player's own. */
+/** Where to download the game on a device like the player's own. */
 export const ownDownloadLink = (): string => downloadLink(GC.apple ? 'idownloadUrl' : 'downloadUrl');
 
-/** The words that go with a link. It is in them, whatever the dictionaries say. */
+/** Creates the text of an invitation. If a translation lacks the link, it is appended. */
 export function inviteText(key: 'msgInvite' | 'msgEInvite', url: string, callback: Heard<string>): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const text = string(key, { display, url });

@@ -15,7 +15,7 @@ import '../../texts.ts';
 
 const person = (name: string, number: string): AddressEntry => ({ name, number });
 
-/** A phone that is set to the United States, in Great Britain, with a Spanish number. */
+/** A phone with settings for the United States, in Great Britain, with a Spanish number. */
 function phone(version: number, numbers: Record<string, AddressEntry[]>): PhonePlugin {
   return {
     version,
@@ -52,7 +52,7 @@ afterEach(() => {
   delete GC.native.phone;
 });
 
-test('each person in the address book gets one text message, whatever their number looks like', async () => {
+test('each person in the address book gets one text message, however their number is written', async () => {
   const plugin = phone(2, {
     '': [person('Zoe', '+44 7700 900-100'), person('Bea', '555 0101')],
     GB: [person('Zoe at work', '+44 (7700) 900100'), person('Bea', '555 0101')],
@@ -72,7 +72,7 @@ test('each person in the address book gets one text message, whatever their numb
   expect(layer()).toBeNull();
 });
 
-test('a newer app writes one e-mail, in which nobody sees the others', async () => {
+test('a newer app sends one email that hides the recipients from one another', async () => {
   const plugin = phone(3, {});
   GC.native.phone = plugin;
   settings.addressBookMailbox = 'invite@farm.example';
@@ -87,13 +87,13 @@ test('a newer app writes one e-mail, in which nobody sees the others', async () 
   });
 });
 
-test('an address book without anybody says so', async () => {
+test('an empty address book shows a message', async () => {
   GC.native.phone = phone(2, {});
   inviteContacts();
   await vi.waitFor(() => expect(document.querySelector('.gc_alert')?.textContent).toContain('address book'));
 });
 
-test('on the web, an invitation by e-mail brings its link, and says why there is none', async () => {
+test('on the web, an email invitation contains its link, and an alert appears if there is none', async () => {
   GC.native.ready = 0;
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   showInvites();
@@ -115,7 +115,7 @@ test('on the web, an invitation by e-mail brings its link, and says why there is
   expect(open).toHaveBeenCalledOnce();
 });
 
-test('two quick taps ask for one sign-in at Facebook, and who gives up there is told nothing', async () => {
+test('two quick taps open one Facebook sign-in, and cancelling it shows no error', async () => {
   const login = vi.fn();
   vi.stubGlobal('nativeFacebook', { init: () => ({ login }) });
   showInvites();

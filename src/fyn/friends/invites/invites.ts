@@ -42,10 +42,10 @@ interface Channel {
 
 const always = (): boolean => true;
 const nothing = (): void => {};
-/** Not every operator has an account there. */
+/** Not every operator of the game has a Facebook app. */
 const hasFacebook = (): boolean => !CONFIG.mobi && Boolean(GC.native.ready || Facebook.appId);
 
-/** Ways to bring people into the game who do not play yet. */
+/** Ways to invite people who do not play yet. */
 const CHANNELS: Channel[] = [
   { label: 'buttonTwitter', image: 'iconTW', shown: always, send: byTwitter },
   { label: 'buttonSms', image: 'invSms', shown: () => Boolean(GC.native.ready), send: bySms },
@@ -66,14 +66,14 @@ class fyn_invites extends fyn_dialog {
   }
 }
 
-/** Opens them. Their pictures come with those of the spins, which lead here. */
+/** Opens the invitations. Their pictures belong to the same group as those of the spins, which lead here. */
 export const showInvites = (): void =>
   withPictures(
     'spin',
     opening()(() => void fyn_invites.on(make('div'), { title: string('titleInvites') })),
   );
 
-/** Makes the link that goes with an invitation, or says why there is none. */
+/** Creates the link for an invitation, or shows why that failed. */
 function withLink(dialog: fyn_invites, kind: LinkKind, download: string, send: (url: string) => void): void {
   if (CONFIG.me) return send(download);
   const answered = busy(dialog);
@@ -118,11 +118,11 @@ function bySms(dialog: fyn_invites): void {
   );
 }
 
-/** Who has no account there yet is led to it first. */
+/** Players without a connected Twitter account connect one first. */
 function byTwitter(dialog: fyn_invites): void {
   const me = User.instance;
   const refused = (status: unknown): void => {
-    // Without a status, the player has changed their mind.
+    // Without a status, the player has cancelled.
     if (status !== undefined) Alert.start(string('titleError'), error('Twitter', Number(status)));
   };
   const write = (): void =>
@@ -137,12 +137,12 @@ function byTwitter(dialog: fyn_invites): void {
   twitter(me, answered(write), answered(refused), { action: 'add' });
 }
 
-/** Who has no account there yet is led to it first. */
+/** Players without a connected Facebook account connect one first. */
 function byFacebook(dialog: fyn_invites): void {
   const answered = busyInAnyCase(dialog);
   const refused = answered(
     dialog.whileHere((status: unknown) => {
-      // Without a status, the player has changed their mind.
+      // Without a status, the player has cancelled.
       const code = Number(status);
       if (code) Alert.start(string('titleFacebook'), error('Facebook', code));
     }),
@@ -158,7 +158,10 @@ function byFacebook(dialog: fyn_invites): void {
   );
 }
 
-/** Lets the player choose friends there. They are remembered, so that the service knows them when they come. */
+/**
+ * Lets the player choose friends on Facebook. The server stores the invitations, so that it recognizes these friends
+ * when they join.
+ */
 function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {
   const invite = answered((answer: unknown) => {
     dialog.close();

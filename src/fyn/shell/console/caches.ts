@@ -1,4 +1,4 @@
-/** What the game knows. */
+/** The caches of the game, for the browser console. */
 export { theAccount } from '../../models/account.ts';
 export { theApiKeys } from '../../models/apiKeys.ts';
 export { theListings, theWatchList, theZelvId } from '../../models/auctions.ts';

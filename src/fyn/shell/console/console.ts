@@ -3,7 +3,7 @@ import { ErrorCodes } from '../../ui/screen/failures.ts';
 import * as caches from './caches.ts';
 import * as toolkit from './util.ts';
 
-/** Lays out in the browser's console what whoever works on the game wants to look at, or to try. */
+/** Makes caches and helpers available in the browser console, for developers. */
 export async function openConsole(): Promise<void> {
   const [feedParser, { resetTutorial, showTutorial }] = await Promise.all([
     import('../../news/feedRows.ts'),

@@ -1,4 +1,4 @@
-/** What the game's screens are made with, and what helps to look for a fault in them. */
+/** Functions of the user interface, and helpers for debugging, for the browser console. */
 
 export { hasDialog } from '../../../widgets/onTop.ts';
 export { getCurrentToxicity } from '../../models/plots.ts';

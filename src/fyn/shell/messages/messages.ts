@@ -18,9 +18,9 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { payElsewhere } from '../../ui/money/payElsewhere.ts';
 import { markMenu } from '../navigation/marks.ts';
 
-/** What players, teams and the game write to the player. */
+/** Messages to the player from other players, from teams and from the game. */
 
-/** The game's own letters, by their type. The services send what happened, and the client says it. */
+/** Texts of the game's own letters, by type. The server only sends what has happened. */
 const TEXTS: Record<number, (content: MessageContent) => string> = {
   [LETTER.outbid]: () => string('titleAuctionOutbid'),
   [LETTER.sold]: () => string('titleAuctionSold'),
@@ -45,22 +45,22 @@ export function addText(message: TubeMessage): TubeMessage {
   return message;
 }
 
-/** A player has another photo, or somebody has approved it. The caches know that it has to be read anew. */
+/** Reports a new or newly approved photo, so that the caches fetch the player's data again. */
 export function tellLooks({ system, userId = '', targetId = userId }: TubeMessage): void {
   if (system?.pid) raise(window, 'fyn.player', targetId);
   else if (system?.profile && userId !== theUser.userId) raise(window, 'fyn.player', userId);
 }
 
-/** Shows a letter where the player is reading, else says that one has come. */
+/** Shows a letter if the player has the conversation open, or else marks the mail button. */
 export function receive(message: TubeMessage): boolean {
   const { msg, userId = '', targetId = '' } = message;
   const partner = targetId === theUser.userId ? userId : targetId;
   const shown = Boolean(msg && !msg.feedType) && deliver('chat', message);
   if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
-  // The player's own letter comes back, too. In a portal, the lower bar has a button for letters.
+  // The server also returns the player's own letters, which are not news. The menu has a mail button only in a portal.
   else if (msg?.text && userId !== theUser.userId) markMenu('mail');
   const type = msg?.type ?? 0;
-  // The winner has kept ready what they would have paid at most, and has the rest back.
+  // Even the winner of an auction gets money back: their maximum bid was reserved, and may be higher than the price.
   if ([LETTER.outbid, LETTER.sold, LETTER.won, LETTER.reward].includes(type)) refreshWallet();
   if ([LETTER.won, LETTER.ended, LETTER.loot].includes(type)) theInventory.expireAll();
   const listingId = number(msg?.listingId);
@@ -82,7 +82,7 @@ export function receiveFriendRequest(message: TubeMessage): void {
   markMenu('friends');
 }
 
-/** A payment away from the game has ended, or has to go on elsewhere. */
+/** A payment outside the game is complete, or has to continue on another page. */
 export function receivePayment({ system, created }: TubeMessage): void {
   const { status, url } = system ?? {};
   if (status === 200) {

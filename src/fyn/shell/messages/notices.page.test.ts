@@ -9,7 +9,7 @@ import { fyn } from '../../fyn.ts';
 import '../../texts.ts';
 import { receiveNotice } from './notices.ts';
 
-test('a farm comes over a slow line also while friends are at work there', async () => {
+test('a farm loads over a slow connection even while friends are working on it', async () => {
   await newWorld('notices');
   stage();
   fyn.api = createApi();

@@ -29,10 +29,10 @@ import { price } from '../../ui/money/price.ts';
 import { markMenu } from '../navigation/marks.ts';
 import { newFeeds } from '../navigation/navigation.ts';
 
-/** What the game's service tells about changes made elsewhere: by friends, by teams, by another device. */
+/** Notices from the server about changes made elsewhere: by friends, by teams, or on another device. */
 
 const STALE = 5 * MINUTE;
-/** System accounts, whose work is no news. */
+/** Part of the ids of system accounts. Their work is not announced. */
 const SYSTEM = '00000000';
 
 interface Details {
@@ -72,7 +72,7 @@ const detailsOf = record<Details>(
 
 type Tell = (message: TubeMessage, notice: SystemNotice, details: Details) => void;
 
-/** Kinds of notices by the field that tells them. The first that a notice has decides. */
+/** Handlers by the field that identifies a kind of notice. If a notice has several, the first in this list counts. */
 const NOTICES: Record<string, Tell> = {
   flushTrophyCache: (_, notice) => {
     clearTrophyCache();
@@ -93,7 +93,7 @@ const NOTICES: Record<string, Tell> = {
     deliver('friend', message);
     theFeeds.add({ msg: { feedType: 'frindAccepted' }, userId: message.userId });
     newFeeds();
-    // There is more to do now than a stranger may.
+    // A friend may do more on the farm than a stranger, so it is fetched again.
     theAccount.renew(message.userId ?? '');
   },
   promoPrizes: () => {
@@ -136,14 +136,14 @@ const NOTICES: Record<string, Tell> = {
   },
 };
 
-/** What others have done on a farm, and what the player has received. */
+/** Handlers for the work of others on a farm, and for what the player has received. */
 const UPDATES: Record<string, Tell> = {
   plot: (message, _, details) => {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
       onceDrawn(() => {
         refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
-        // The coordinate alone may mean a building as well.
+        // The same coordinate may also belong to a building.
         const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
         if (theAccount.plot(building)) refreshPlot(building);
       });
@@ -164,7 +164,7 @@ const UPDATES: Record<string, Tell> = {
   charity: (message, _, { type }) => {
     theCharity.drop(type);
     if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
-    // What the player has won themselves comes from nobody.
+    // The player has won this gift themselves, so there is no sender.
     if (message.userId === theUser.userId) return;
     smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
@@ -187,7 +187,10 @@ export function receiveNotice(message: TubeMessage): void {
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
 
-/** A farm on its way would be asked for again after each of its plots: it would never come while friends are at work. */
+/**
+ * Waits until the farm is drawn. Otherwise every change of a plot would restart the request for the farm, which would
+ * never load while friends are working on it.
+ */
 function onceDrawn(work: () => void): void {
   if (fyn.currentFarm?.farm) return work();
   const stop = listen(window, 'fyn.farmDrawn', () => {
@@ -196,7 +199,7 @@ function onceDrawn(work: () => void): void {
   });
 }
 
-/** Who works on a farm is named to whoever looks at it, and to its owner wherever they are. */
+/** Announces a friend who works on a farm: to everyone who looks at the farm, and to its owner on every screen. */
 function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
   if (!friend || friend.includes(SYSTEM)) return;
   const key = isShown(owner) ? 'feedDidSomeWork' : owner === theUser.userId && 'feedDidSomeWorkFarm';
@@ -205,14 +208,14 @@ function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
 
 const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'bodyWootWoot' };
 
-/** Lets a word rise from the plot on which a friend has done something special. */
+/** Shows a rising word above the plot on which a friend has done something special. */
 function cheer({ userId = '', action = '', crd }: Details): void {
   const plot = isShown(userId) && plotOnScreen(crd);
   const key = Object.hasOwn(CHEERS, action) && CHEERS[action];
   if (plot && key) rise(string(key), plot);
 }
 
-/** A friend has paid a membership, or plots, for a farm. */
+/** Announces that a friend has paid for a membership, or for plots, on a farm. */
 function tellGift(
   { userId: friend = '' }: TubeMessage,
   { userId = '', numDays = 0, subStringKey = '' }: Details,

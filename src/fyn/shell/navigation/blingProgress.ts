@@ -8,7 +8,7 @@ import { percent, progressOf, type TrophyUnderWay, trophiesUnderWay } from '../.
 import { picture } from '../../pictures.ts';
 import { progressBar } from '../../ui/controls/progressBar.ts';
 
-/** In a portal, the upper bar shows how far the player is with the nearest trophy. */
+/** Shows the player's progress towards the nearest trophy. Only in the upper bar of a portal. */
 export class BlingProgress extends Widget {
   private trophies: TrophyUnderWay[] = [];
 

@@ -3,7 +3,10 @@ import { string } from '../../../core/strings.ts';
 
 const SHAKE = 3000;
 
-/** Says at a button of the lower bar that something waits behind it. It goes when the player looks. */
+/**
+ * Marks a button of the menu bar if there is something new behind it, and shakes it. The current screen's button gets
+ * no mark.
+ */
 export function markMenu(id: string): void {
   const button = menuButton(id);
   if (!button || button.classList.contains('current')) return;
@@ -13,13 +16,13 @@ export function markMenu(id: string): void {
   theCrons.once(`shake ${id}`, () => button.classList.remove('shake'), SHAKE);
 }
 
-/** Says it for as long as it is so. */
+/** Adds or removes the mark of a button in the menu bar. */
 export function setMark(id: string, waits: boolean): void {
   const button = menuButton(id);
   if (button) mark(button, waits);
 }
 
-/** A red dot on a button, and what it means for who cannot see it. */
+/** Adds or removes a red dot on a button, with a description for screen readers. */
 export function mark(button: Element, waits: boolean): void {
   button.classList.toggle('new', waits);
   button.ariaDescription = waits ? string('labelSomethingNew') : null;

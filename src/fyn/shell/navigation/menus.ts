@@ -7,12 +7,12 @@ export interface MenuEntry {
   label: TextKey;
   /** The key of its picture. */
   image: string;
-  /** A part of the game's address, or for an outside entry a link; entries without one are known by their id. */
+  /** A part of the game's address, or the URL of an outside entry. Entries without one are identified by their id. */
   href?: string;
   outside?: boolean;
 }
 
-/** The buttons along the lower edge. */
+/** The buttons of the menu bar. */
 export function mainMenuOptions(): MenuEntry[] {
   const inPortal = Boolean(CONFIG.me);
   return [
@@ -27,7 +27,7 @@ export function mainMenuOptions(): MenuEntry[] {
   ];
 }
 
-/** What the last of those buttons opens. */
+/** The entries of the menu that the last of those buttons opens. */
 export function configMenuOptions(): MenuEntry[] {
   const { carrierSubscription, mhUrl, mhPromoUrl } = CONFIG;
   const everywhere: MenuEntry[] = [
@@ -69,6 +69,6 @@ const AUCTION: MenuEntry = {
   href: '#/auctions',
 };
 
-/** A link away from the game, where the operator has one. */
+/** Returns an entry that links to another site, if the operator has configured one. */
 const outside = (id: string, label: TextKey, image: string, href?: string): MenuEntry[] =>
   href ? [{ id, label, image, href, outside: true }] : [];

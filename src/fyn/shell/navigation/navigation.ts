@@ -27,7 +27,7 @@ import { mark, markMenu, setMark } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
 
-/** The bar above the screens, and the one below. */
+/** The bar above the screens, and the menu bar. */
 
 export function render(): void {
   const bar = document.getElementById('nav');
@@ -39,7 +39,7 @@ export function render(): void {
   updateCurrentView(title, options);
 }
 
-/** Marks the button of the screen on show. */
+/** Highlights the button of the current screen. */
 export function setCurrentMenuIcon(id?: string): void {
   if (id === 'friends') setMark(id, false);
   for (const button of document.querySelectorAll<HTMLElement>('#menuBar .buttonWrap')) {
@@ -48,7 +48,7 @@ export function setCurrentMenuIcon(id?: string): void {
   }
 }
 
-/** Says that there is news, unless it is being read. */
+/** Marks the news button, unless the news is open. */
 export function newFeeds(): void {
   const button = document.getElementById('feedsBtn');
   if (button && !document.querySelector('#nav .feedsWrapper')) mark(button, true);
@@ -85,7 +85,7 @@ function bindBar(bar: HTMLElement): void {
   if (more) onClick(more, openMenu);
 }
 
-/** Leads to the letters, and says whether there are any that the player has not read. */
+/** Opens the mail, and shows a mark while there are unread letters. */
 class MailButton extends Widget {
   protected override create(): void {
     super.create();
@@ -96,11 +96,11 @@ class MailButton extends Widget {
   }
 }
 
-/** Its buttons say what waits behind them, also after a reload. */
+/** Marks the buttons that have something new behind them, also after a reload. */
 class MenuBar extends Widget {
   protected override create(): void {
     super.create();
-    // In a portal, the letters are here.
+    // In a portal, the mail button is in this bar.
     const look = (): void => setMark('mail', theIMsgs.count() > 0);
     this.listen('vod.letters', look, window);
     this.listen('fyn.boxes', (wait) => setMark('team', wait), window);
@@ -142,7 +142,7 @@ function openMenu(): void {
   );
 }
 
-/** What entries without an address open. */
+/** Handlers of the entries without an address. */
 const OPENERS: Record<string, () => unknown> = {
   wallet: () => showWallet(),
   online: () => showOnlineUsers(),
@@ -162,5 +162,5 @@ const goTo = (hash: string): void => {
   location.hash = hash;
 };
 
-/** The player looks at their own farm. */
+/** Whether the player is looking at their own farm. */
 const atHome = (): boolean => location.hash === '#/';

@@ -1,6 +1,6 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** The names of the screens, as the menus have them. */
+/** The names of the screens in the menus. */
 const texts = {
   labelSomethingNew: 'Something new',
   labelMyZedo: 'Barn',

@@ -11,5 +11,5 @@ const ICONS: Record<string, string> = {
   help: 'friend_plot',
 };
 
-/** What is to be done for a quest, as a picture. */
+/** Returns the icon of an action that a quest requires. */
 export const actionIcon = (action: string): Html => picture(ICONS[action] ?? '', 'action');

@@ -1,4 +1,4 @@
-/** Where each basic emote lies in the picture "emotesBasic2". */
+/** Positions of the basic emotes in the picture "emotesBasic2". */
 
 interface Box {
   x: number;
@@ -26,7 +26,7 @@ const LARGE =
   puzzled sad sexy sheep shocked sick smile smiley strawberry thumbsdown thumbsup tongue water wiltedFlower wine
   wink`.split(/\s+/);
 
-/** They fill the end of the second row. */
+/** Small emotes, at the end of the second row. */
 const SMALL: Record<string, Box> = {
   fyn: { x: 1450, y: 58, w: 20, h: 20 },
   heal: { x: 1472, y: 58, w: 20, h: 20 },

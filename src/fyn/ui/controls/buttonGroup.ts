@@ -9,9 +9,9 @@ export interface ButtonGroupOptions<T> {
   value?: T;
 }
 
-/** Buttons of which one is chosen. */
+/** A group of buttons, of which one is selected. */
 export class fyn_btnGroup<T = unknown> extends Widget<ButtonGroupOptions<T>> {
-  /** Also comes when the chosen button is tapped again. */
+  /** Also fires when the selected button is tapped again. */
   readonly changed = new Signal<T>();
 
   protected override create(): void {

@@ -8,7 +8,7 @@ import { pressable } from '../../../widgets/pressable.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { getAssetImage, setBackground } from '../../pictures.ts';
 
-/** Can be pressed, and shows it. */
+/** An element that can be pressed, and looks pressed while it is. */
 export class fyn_buttonbase<O extends object = object> extends Widget<O> {
   protected override create(): void {
     super.create();
@@ -30,7 +30,7 @@ export class fyn_button<O extends IbuttonOptions = IbuttonOptions> extends gc_ib
   }
 }
 
-/** Blue, for the lines of chats. */
+/** A blue button, for chats. */
 export class fyn_bluebtn<O extends IbuttonOptions = IbuttonOptions> extends gc_ibutton<O> {
   protected override create(): void {
     Object.assign(this.options, look(['bluebtn_s', 'bluebtn_m', 'bluebtn_s2', 'bluebtn_m2']));
@@ -39,7 +39,7 @@ export class fyn_bluebtn<O extends IbuttonOptions = IbuttonOptions> extends gc_i
   }
 }
 
-/** Green, for what begins at the pond and in teams. Their screens load its pictures. */
+/** A green button, for fishing and teams. Their screens load its pictures. */
 export class fyn_greenbtn<O extends IbuttonOptions = IbuttonOptions> extends gc_ibutton<O> {
   protected override create(): void {
     Object.assign(this.options, look(['fish_go_s', 'fish_go_m', 'fish__go_s', 'fish__go_m']));
@@ -48,13 +48,13 @@ export class fyn_greenbtn<O extends IbuttonOptions = IbuttonOptions> extends gc_
   }
 }
 
-/** The pictures of a button by their keys: its ends and its middle, at rest and pressed. */
+/** Returns the pictures of a button by their keys: side and middle, first normal and then pressed. */
 function look(keys: [string, string, string, string]): Partial<IbuttonOptions> {
   const [side, mid, focusSide, focusMid] = keys.map((key) => getAssetImage(key));
   return { side, mid, focusSide, focusMid };
 }
 
-/** The cross that closes a dialog. Its picture shows it at rest on the left, pressed on the right. */
+/** The close button of a dialog. Its picture shows the normal state on the left and the pressed one on the right. */
 export class fyn_xclose extends fyn_buttonbase {
   protected override create(): void {
     super.create();
@@ -63,7 +63,10 @@ export class fyn_xclose extends fyn_buttonbase {
   }
 }
 
-/** Stands where something could not be loaded, and asks for it again. Where the line was down, nobody has to tap. */
+/**
+ * Creates a button that loads something again after a failure. If the connection has failed, this also happens by
+ * itself when it is back.
+ */
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));
   onClick(button, again);
@@ -71,7 +74,7 @@ export function retryButton(again: () => void): HTMLButtonElement {
   return button;
 }
 
-/** The same in a list. */
+/** Creates the same button as a row of a list. */
 export const retryRow = (again: () => void): HTMLLIElement => make('li', 'emptyList', retryButton(again));
 
 export function makeCross(): HTMLButtonElement {

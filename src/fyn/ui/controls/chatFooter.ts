@@ -11,37 +11,37 @@ import { linesOf } from './drafts.ts';
 import { emoteButton } from './emotePicker.ts';
 
 export interface ChatfooterOptions {
-  /** What the empty field says. */
+  /** Placeholder of the empty field. */
   defaultText: string;
-  /** Where it is written: what the player has begun there waits for them. */
+  /** Identifies the chat. Lines that the player has not sent are kept under this name. */
   place?: string;
-  /** So many letters at most. */
+  /** Maximum number of characters. */
   longest?: number;
 }
 
-/** Asks the service, and calls `over` when it has answered. */
+/** Sends a request, and calls `over` after the response. */
 type Send = (over: () => void) => void;
 
 export interface Post {
   text: string;
-  /** Lets it leave after the lines before it: on a phone's way to the service, a later one may overtake. */
+  /** Sends the line after the responses to the previous ones. Otherwise, a later line could reach the server first. */
   inTurn: (send: Send) => void;
   /**
-   * Gives the text back for another try, also where the player has left meanwhile. Until then it is out of their hands:
-   * whoever comes back would send it twice.
+   * Gives the text back for another try, even if the player has left the screen. Until then it is not kept, as a player
+   * who comes back would send it twice.
    */
   unsent: () => void;
 }
 
-/** Where a line is written: emotes, the field, and the button that sends it. */
+/** The bottom row of a chat: an emote button, a text field and a send button. */
 export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> extends Widget<O> {
   static override defaults: ChatfooterOptions = { defaultText: '' };
-  /** Also comes for an empty text. */
+  /** Also fires for an empty text. */
   readonly posted = new Signal<Post>();
   private field: gc_text | undefined;
-  /** What waits here until the field is empty. */
+  /** Unsent lines that wait for the field to be empty. */
   private lines: string[] = [];
-  /** What has come back into the field, and is written over by whoever is typing. */
+  /** An unsent line that is back in the field and selected, so that typing replaces it. */
   private offered = '';
   private turn = Promise.resolve();
 
@@ -64,7 +64,8 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(textbox, true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
-    // A phone's keyboard stays for the next line: neither the press nor the mouse events that follow a touch take the focus.
+    // Keeps a phone's keyboard open for the next line: neither the press nor the mouse events after a touch take the
+    // focus.
     textbox.classList.add('noblur');
     this.listenNative(send, 'mousedown', (event) => event.preventDefault());
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
@@ -80,7 +81,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     return this.field?.text(text) ?? '';
   }
 
-  /** What was given back has arrived all the same. */
+  /** Removes a line that was given back as unsent, but has reached the server after all. */
   forget(sent: string): void {
     const place = this.lines.indexOf(sent);
     if (place >= 0) this.lines.splice(place, 1);
@@ -95,7 +96,10 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.offer();
   }
 
-  /** Whoever has signed in meanwhile says nothing of it. Nothing waits once the page is out of sight: it may be going. */
+  /**
+   * Sends nothing after another player has signed in. Once the page is hidden, lines no longer wait for each other, as
+   * the page may be about to close.
+   */
   private readonly inTurn = (send: Send): void => {
     const mine = forThisPlayer(send);
     const begin = (done: () => void): void => {
@@ -118,7 +122,10 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.offer();
   }
 
-  /** Puts what has come back into the empty field. Two lines never become one: whoever is typing writes over it. */
+  /**
+   * Puts an unsent line into the field if it is empty. If the field has the focus, the line is selected: typing
+   * replaces it, so that two lines never become one.
+   */
   private offer(): void {
     const field = this.field?.textbox();
     if (!field || field.value) return;
@@ -127,7 +134,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     if (this.offered) field.select();
   }
 
-  /** What is written over as a whole waits for the next empty field. */
+  /** If typing replaces the whole line, the line waits for the next empty field. */
   private onInput(
     { inputType }: InputEvent,
     { selectionStart, selectionEnd, value }: HTMLInputElement,
@@ -137,7 +144,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.offered = '';
   }
 
-  /** Who looks at something else first, such as the emotes, adds to it. */
+  /** If the player leaves the field first, for example to choose an emote, new text is added to the line. */
   private keepOffered(field: HTMLInputElement): void {
     if (this.offered) field.setSelectionRange(field.value.length, field.value.length);
     this.offered = '';

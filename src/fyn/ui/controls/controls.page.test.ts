@@ -21,7 +21,7 @@ const tap = (element: Element | null | undefined): void => {
   if (element) raise(element, 'gc.drag.click');
 };
 
-test('a dialog closes by its cross and by a tap beside it, and hands on its buttons', () => {
+test('a dialog closes by its close button or by a tap beside it, and handles its other buttons', () => {
   const pressed: string[] = [];
   class Offer extends fyn_dialog {
     protected override onAction(id: string): void {
@@ -47,7 +47,7 @@ test('a dialog closes by its cross and by a tap beside it, and hands on its butt
   expect([pressed, closed.mock.calls.length]).toEqual([['buy'], 2]);
 });
 
-test('a counter stays within its bounds, whether tapped, held or typed', async () => {
+test('a number field stays within its limits, whether tapped, held or typed', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
   const heard: unknown[] = [];
   counter.updated.hear((value) => heard.push(value));
@@ -57,7 +57,7 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   await vi.waitFor(() => expect(heard).toContain(10));
   tap(plus);
   expect(heard).toEqual([6, 7, 8, 9, 10]);
-  // Whoever has held a button goes on with the keyboard.
+  // After holding a button, the player continues with the keyboard.
   if (plus) raise(plus, 'gc.drag.end', { mxy: [], x: 0, y: 0, dx: 0, dy: 0 });
   await pause(0);
   tap(minus);
@@ -68,7 +68,7 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   expect([counter.value, input?.value]).toEqual([10, '10']);
 });
 
-test('a number that is typed takes the place of the one in the field', async () => {
+test('typing replaces the number in the field', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 37, minimum: 1, maximum: 500 });
   stage(300, 50, counter.element);
   counter.element.querySelector('input')?.focus();
@@ -76,7 +76,7 @@ test('a number that is typed takes the place of the one in the field', async () 
   expect(counter.value).toBe(5);
 });
 
-test.each(['', '0', '1e2', '2.5', '-40'])('a counter makes no number of "%s"', (typed) => {
+test.each(['', '0', '1e2', '2.5', '-40'])('a number field does not accept "%s"', (typed) => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
   const heard = vi.fn();
   counter.updated.hear(heard);
@@ -87,7 +87,7 @@ test.each(['', '0', '1e2', '2.5', '-40'])('a counter makes no number of "%s"', (
   expect([counter.value, input?.value, heard.mock.calls]).toEqual([undefined, typed, [[undefined]]]);
 });
 
-test('tabs tell what opens while the old one still counts, and rest while they are disabled', () => {
+test('tabs report a new tab before they mark it, and ignore taps while they are disabled', () => {
   const tabs = fyn_tabs.on(make('div'), {
     tabs: [
       { tabId: 'a', tabName: 'A' },
@@ -103,7 +103,7 @@ test('tabs tell what opens while the old one still counts, and rest while they a
   expect(tabs.element.querySelector('.active')?.textContent).toBe('B');
 });
 
-test('a group of buttons keeps the value that was chosen', () => {
+test('a group of buttons keeps the selected value', () => {
   const group = (fyn_btnGroup<number>).on(make('div'), {
     btnList: [1, 7].map((days) => ({ label: String(days), btnData: days })),
   });
@@ -112,7 +112,7 @@ test('a group of buttons keeps the value that was chosen', () => {
   expect(group.selectedVal()).toBe(7);
 });
 
-test('a countdown tells its end once', async () => {
+test('a countdown reports its end once', async () => {
   const done = vi.fn();
   const countdown = fyn_endsIn.on(make('div'), { endsIn: Date.now() + 500 });
   countdown.done.hear(done);
@@ -120,7 +120,7 @@ test('a countdown tells its end once', async () => {
   expect(done).toHaveBeenCalledOnce();
 });
 
-test('a countdown that ended by a wrong clock tells its end once more', () => {
+test('a countdown that ended because of a wrong clock reports its end again', () => {
   vi.useFakeTimers();
   const done = vi.fn();
   fyn_endsIn.on(make('div'), { endsIn: Date.now() + 60_000 }).done.hear(done);
@@ -140,7 +140,7 @@ test.each([
   [2, { emptyPlots: 0 }],
   [3, { emptyPlots: 4 }],
   [3, { emptyPlot: 1 as const }],
-])('%i pictures tell of a farm with %o', (count, status) => {
+])('%i pictures show the state of a farm with %o', (count, status) => {
   const { element } = fyn_status.on(make('div'), { status });
   expect(element.querySelectorAll('img')).toHaveLength(count);
 });

@@ -7,18 +7,18 @@ import { readableSeconds } from '../words/durations.ts';
 
 export interface EndsInOptions {
   endsIn: Milliseconds;
-  /** Without the seconds while there are hours. */
+  /** Leaves out the seconds while there are hours. */
   short?: boolean;
-  /** What it says once no time is left. */
+  /** Text when no time is left. */
   over?: string;
 }
 
-/** Seconds. In the last ones, the clock beats. */
+/** Seconds. For this time before the end, the countdown pulses. */
 const LAST = 10;
 
-/** The time that is left, as a text that follows the clock. */
+/** The remaining time, as a text that updates itself. */
 export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
-  /** Comes once, when no time is left; again where that was a mistake of the device's clock. */
+  /** Fires when no time is left. Fires again if the first time was caused by a wrong device clock. */
   readonly done = new Signal();
   private isOver = false;
   private shown = '';
@@ -48,7 +48,7 @@ export interface CountdownOptions extends EndsInOptions {
   title: string;
 }
 
-/** A time that is left, and until what. */
+/** The remaining time, below a title. */
 export class fyn_countdown extends Widget<CountdownOptions> {
   protected override create(): void {
     super.create();

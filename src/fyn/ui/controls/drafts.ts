@@ -1,17 +1,17 @@
 import { theUser } from '../../../vod/users.ts';
 
-/** What somebody is about to post. */
+/** A text that the player has not posted yet. */
 export interface Draft {
   subject: string;
   text: string;
-  /** Another one, with a subject of its own, which waits for its turn. */
+  /** The next draft, if a second one has its own subject. */
   next?: Draft;
 }
 
 const drafts = new Map<string, Draft>();
 const lines = new Map<string, string[]>();
 
-/** What the player has begun to write somewhere. It waits there while no field shows it. */
+/** Returns the player's draft for a place, such as a thread. It contains the text while no field shows it. */
 export function draftOf(place: string): Draft {
   const key = `${theUser.userId}/${place}`;
   const draft = drafts.get(key) ?? { subject: '', text: '' };
@@ -19,7 +19,10 @@ export function draftOf(place: string): Draft {
   return draft;
 }
 
-/** The same where one line is sent after the other, such as in a chat. Each stays as it is. */
+/**
+ * Returns the player's unsent lines for a place where they send one after another, such as a chat. Lines are never
+ * merged.
+ */
 export function linesOf(place: string): string[] {
   const key = `${theUser.userId}/${place}`;
   const waiting = lines.get(key) ?? [];
@@ -27,14 +30,14 @@ export function linesOf(place: string): string[] {
   return waiting;
 }
 
-/** Takes out what a field shows from now on. */
+/** Removes a text from the draft, to show it in a field. */
 export function takeOut(draft: Draft): Draft {
   const { subject, text, next } = draft;
   Object.assign(draft, { subject: '', text: '', next: undefined }, next);
   return { subject, text };
 }
 
-/** Leaves there what has not been sent, before what has been written since. */
+/** Puts an unsent text back into the draft, before any newer text. */
 export function putBack(draft: Draft, { subject, text }: Draft): void {
   if (subject && draft.subject) {
     Object.assign(draft, { subject, text, next: { ...draft } });

@@ -16,7 +16,7 @@ const PER_LEVEL = 5;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** Opens the emotes for a text field, or for whichever one the player is in by then. */
+/** Creates a button that opens the emotes for a text field. With a function, the field is determined on tap. */
 export function emoteButton(field: Field | (() => Field), keepOpen = false): HTMLButtonElement {
   const button = make('button', 'button quiet smily', make('span', '', ':)'));
   button.ariaLabel = string('labelEmotes');
@@ -24,7 +24,7 @@ export function emoteButton(field: Field | (() => Field), keepOpen = false): HTM
   return button;
 }
 
-/** Lets the player put emotes where the cursor of a text field is. */
+/** Lets the player insert emotes at the cursor of a text field. */
 export function showEmotes(field: Field, keepOpen = false): void {
   field.blur();
   const levels = fyn.user.emotes ?? {};
@@ -50,7 +50,8 @@ export function showEmotes(field: Field, keepOpen = false): void {
         smokeySimple(string('bodyNoRoomForEmote'));
         return true;
       }
-      // What comes next is written there, once this layer has given the focus back.
+      // After the dialog, the player continues typing in the field. The closing dialog moves the focus itself, so this
+      // waits for it.
       if (!chosen) layer.closed.hear(() => queueMicrotask(() => field.focus()));
       chosen = true;
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
@@ -70,11 +71,11 @@ export function showEmotes(field: Field, keepOpen = false): void {
 interface Choice {
   field: Field;
   keepOpen: boolean;
-  /** Tells whether the player may go on choosing. */
+  /** Returns whether the player can choose another emote. */
   choose: (emote: Emote, level?: number) => boolean;
 }
 
-/** What the field says by now: it lies beneath the layer. */
+/** Shows the text of the field, which is hidden below the dialog. */
 function writtenIn(field: Field, layer: fyn_modal): HTMLElement {
   const line = make('p', 'written');
   const read = (): void => setContent(line, processUserInput(field.value, 1));
@@ -110,7 +111,7 @@ function show(place: HTMLElement, list: readonly Emote[], choice: Choice): void 
 
 const levelMark = (level: number): HTMLElement => make('small', '', string('labelLvl', level));
 
-/** An emote of a high level can be shown in every size up to it. */
+/** Lets the player choose a size. An emote can be shown in every size up to its level. */
 function pickLevel(emote: Emote, highest: number, { field, keepOpen, choose }: Choice): void {
   const sizes = make('div', 'emoteList');
   const sideOf = (level: number): number => LARGE + PER_LEVEL * level;
@@ -129,14 +130,14 @@ function pickLevel(emote: Emote, highest: number, { field, keepOpen, choose }: C
   });
 }
 
-/** Tells whether the field had room for it. */
+/** Inserts an emote. Returns false if there is no space left in the field. */
 function write(field: Field, code: string): boolean {
   const { value, maxLength } = field;
   const start = field.selectionStart ?? value.length;
   const end = field.selectionEnd ?? start;
   if (maxLength >= 0 && value.length - (end - start) + code.length > maxLength) return false;
   field.setRangeText(code, start, end, 'end');
-  // Whoever follows what the player types follows this, too.
+  // Notifies the listeners of the field, as typing does.
   field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   return true;
 }

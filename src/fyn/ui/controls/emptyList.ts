@@ -2,6 +2,6 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { picture } from '../../pictures.ts';
 
-/** Stands in a list that has nothing yet: somebody waits there, and the words say for what. */
+/** Creates the content of an empty list: a picture, and the reason why it is empty. */
 export const emptyList = (reason: string, tag: 'li' | 'div' = 'li'): HTMLElement =>
   make(tag, 'emptyList', html`${picture('lonelyfarmer')}<p>${reason}</p>`);

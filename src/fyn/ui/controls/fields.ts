@@ -6,16 +6,16 @@ import { isEnter } from '../../../widgets/enter.ts';
 
 interface InputOptions {
   label: string;
-  /** The name of the sign before it. */
+  /** Name of the icon before the label. */
   icon: string;
 }
 
-/** A field of a form under its label, on a `label` element. */
+/** A form field with its label, on a `label` element. */
 abstract class fyn_input<
   F extends HTMLInputElement | HTMLSelectElement,
   O extends InputOptions,
 > extends Widget<O> {
-  /** The player has left it with something else in it. */
+  /** Fires when the player leaves the field after a change. */
   readonly changed = new Signal<string>();
   abstract readonly input: F;
 
@@ -33,7 +33,7 @@ abstract class fyn_input<
     return this.input.value;
   }
 
-  /** Shows what the player cannot change. */
+  /** Disables the field, so that it only shows its value. */
   lock(): void {
     this.input.disabled = true;
     this.element.classList.add('locked');
@@ -42,15 +42,15 @@ abstract class fyn_input<
 
 export interface TextboxOptions extends InputOptions {
   text: string;
-  /** As of an input: "text", "email", "password", "date". One of "search" can be emptied with a tap. */
+  /** Type of the input: "text", "email", "password" or "date"; "search" adds a button that clears it. */
   type: string;
   /** What the browser may fill in, such as "email". */
   autocomplete: AutoFill;
-  /** Where Enter leads. */
+  /** Runs when the player presses Enter. */
   target?: () => void;
 }
 
-/** A line of text, or a date. */
+/** A field for a line of text or a date. */
 export class fyn_textbox<O extends TextboxOptions = TextboxOptions> extends fyn_input<HTMLInputElement, O> {
   static override defaults = { label: '', icon: '', text: '', type: 'text', autocomplete: 'off' as AutoFill };
   readonly input = make('input');
@@ -76,7 +76,7 @@ export interface ListOptions extends InputOptions {
   val: string | number;
 }
 
-/** One of several. */
+/** A field with a list of options. */
 export class fyn_list<O extends ListOptions = ListOptions> extends fyn_input<HTMLSelectElement, O> {
   static override defaults = { label: '', icon: '', val: '' };
   readonly input = make('select');
@@ -84,7 +84,7 @@ export class fyn_list<O extends ListOptions = ListOptions> extends fyn_input<HTM
   protected override create(): void {
     const { list, val } = this.options;
     for (const { text, val: value } of list) this.addOption(text, value);
-    // Without such an entry, the first one stays.
+    // Without a matching option, the first one stays selected.
     if (list.some((entry) => entry.val === val)) this.input.value = String(val);
     super.create();
   }

@@ -7,18 +7,18 @@ import { xp } from '../players/names.ts';
 import { progressBar } from './progressBar.ts';
 
 interface Goal {
-  /** What is to be reached. */
+  /** The goal in words. */
   text: Piece;
   icon?: Html;
   more?: Piece;
   reward?: Html;
   done: boolean;
   percent: number;
-  /** How far it is, in words. */
+  /** The progress in words. */
   progress: string;
 }
 
-/** Something that players want to reach together, as a row of a list. */
+/** Creates the list row of a goal that players share. */
 export const goalRow = ({ text, icon, more, reward, done, percent, progress }: Goal): Html => html`
   <li class="listRow goal">
     ${icon}
@@ -27,6 +27,6 @@ export const goalRow = ({ text, icon, more, reward, done, percent, progress }: G
     ${done && html`<img class="check" src="${getAssetImage('check') ?? ''}" alt="${string('labelReached')}">`}
   </li>`;
 
-/** What teams earn: crop coins and, where there are perks, experience. */
+/** Returns the reward of a team: crop coins and, if there are perks, experience points. */
 export const teamReward = (coins: number, points: number): Html =>
   html`${moneyMarkup('fc', coins)} ${Boolean(CONFIG.perk) && xp(points)}`;

@@ -5,7 +5,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 
 export interface IncrementerOptions {
-  /** What the number is, for who cannot see what stands beside it. */
+  /** Text key of the field's name, for screen readers. */
   label: TextKey;
   value: number;
   minimum: number;
@@ -18,7 +18,7 @@ const WHOLE = /^\d+$/;
 const HELD = 200;
 const REPEAT = 100;
 
-/** A number between a minus and a plus, which go on counting while they are held. */
+/** A number field between a minus and a plus button, which keep counting while they are held. */
 export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> extends Widget<O> {
   static override defaults: IncrementerOptions = {
     label: 'labelHowMany',
@@ -26,7 +26,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     minimum: 0,
     maximum: Number.POSITIVE_INFINITY,
   };
-  /** Tells the number as it is typed; nothing where it is none. */
+  /** Fires with the number while the player types; undefined if it is not valid. */
   readonly updated = new Signal<number | undefined>();
   private readonly input = make('input');
   private readonly steps = new Map<Direction, HTMLButtonElement>();
@@ -45,18 +45,18 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       ariaLabel: string(options.label),
     });
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
-    // What is no number stays as it was typed: whoever asks for the number then says so.
+    // An invalid number stays as it was typed. Code that reads the number reports the error.
     this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
     this.listenNative(input, 'input', () => {
       this.showLimits(this.value ?? 0);
       this.updated.tell(this.value);
     });
-    // What is typed takes the place of the number: a "5" before or behind it would be far more.
+    // Selects the number, so that typing replaces it. A "5" added before or after it would make it much larger.
     this.listenNative(input, 'focus', () => input.select());
     this.step(0);
   }
 
-  /** The number as it stands, and no more than there is; nothing where too little is typed, or no number. */
+  /** The number in the field, limited to the maximum; undefined if it is invalid or below the minimum. */
   get value(): number | undefined {
     const { value } = this.input;
     return WHOLE.test(value) && Number(value) >= this.options.minimum
@@ -64,7 +64,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       : undefined;
   }
 
-  /** Whether nothing is typed: where a number is optional, that is no mistake. */
+  /** Whether the field is empty. If the number is optional, this is not an error. */
   get isEmpty(): boolean {
     return !this.input.value && !this.input.validity.badInput;
   }
@@ -96,7 +96,8 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       'gc.drag.end',
       () => {
         this.stop();
-        // Once the tap that may come of this press has been heard: a key, which presses nothing before, counts anew.
+        // Waits for the click event that may follow this press. A later click by the keyboard has no press before it,
+        // and must count.
         queueMicrotask(() => {
           this.repeated = false;
         });
@@ -119,7 +120,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     }, delay);
   }
 
-  /** Tells whether the number can go further. */
+  /** Changes the number. Returns whether it is still between the limits. */
   private step(by: Direction | 0): boolean {
     const { minimum, maximum } = this.options;
     const value = this.within((this.value ?? 0) + by);

@@ -4,7 +4,7 @@ import { raise } from '../../../platform/events.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { type Choice, fyn_store } from './itemGrid.ts';
 
-test('a long list can be flung to its end and back, and draws only what is near', async () => {
+test('a long list can be scrolled quickly to its end and back, and draws only nearby items', async () => {
   const choices = Array.from({ length: 300 }, (_, itemId) => ({
     itemId,
     itemDisplayName: `Corn ${itemId}`,
@@ -18,7 +18,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
     const { left, top } = element.getBoundingClientRect();
     const at = (y: number): string | undefined =>
       document.elementFromPoint(left + 20, top + y)?.closest<HTMLElement>('.item')?.dataset.index;
-    // The first place may lie between two rows.
+    // The first point may be between two rows.
     return at(100) ?? at(120);
   };
   const end = (): boolean => Boolean(element.querySelector('[data-index="299"]'));
@@ -31,7 +31,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
   expect(heights).toEqual(heights.toSorted((a, b) => a - b));
   expect(element.querySelectorAll('.item').length).toBeLessThan(150);
 
-  // Steadily upwards, each row follows the one below it.
+  // Scrolls up, so that earlier rows are drawn above the current ones.
   const before = Number(shown());
   element.scrollTop -= 3000;
   await vi.waitFor(() => expect(Number(shown())).toBeLessThan(before - 30));
@@ -44,7 +44,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
   expect(element.scrollTop).toBe(0);
 });
 
-test('a long list comes to rest where something around it scrolls, or nothing at all', async () => {
+test('a long list does not keep redrawing itself, whether an element around it scrolls or none does', async () => {
   const choices = Array.from({ length: 150 }, (_, itemId) => ({
     itemId,
     itemDisplayName: `Corn ${itemId}`,
@@ -74,7 +74,7 @@ const STACKS = ['first', 'second'].map((id) => ({ itemId: 1, id }));
 test.each<[string, Pick<Choice, 'itemId' | 'id'>[]]>([
   ['another item', [{ itemId: 1 }, { itemId: 2 }]],
   ['another stack of the same item', STACKS],
-])('%s that has come under the finger since the press is not taken', async (_, things) => {
+])('%s that moves under the finger during a press is not chosen', async (_, things) => {
   const choices = things.map((thing, i) => ({ ...thing, itemDisplayName: `Thing ${i}`, itemImgUrl: '' }));
   const grid = fyn_store.on(make('div'), { choices, empty: '' });
   stage().append(grid.element);
@@ -91,7 +91,7 @@ test.each<[string, Pick<Choice, 'itemId' | 'id'>[]]>([
   };
   await tap();
   await tap(() => grid.update(choices.slice(1)));
-  // By the keyboard.
+  // A click by the keyboard has no press before it.
   raise(first, 'gc.drag.click');
   expect(taken).toEqual(['Thing 0', 'Thing 1']);
 });

@@ -15,70 +15,76 @@ import { numberWithCommas } from '../words/formats.ts';
 import { emptyList } from './emptyList.ts';
 import { itemImage } from './itemImage.ts';
 
-/** Something that the player can take: a stack of the barn, an offer of the store, or an item as such. */
+/** Something that the player can choose: a stack in the barn, an offer of the store, or an item as such. */
 export interface Choice {
   itemId: ItemId;
-  /** Tells it from others of the same item, such as a stack by its slot. */
+  /** Distinguishes it from others of the same item, such as a stack by its slot. */
   id?: ItemId | string;
   itemDisplayName: string;
   itemImgUrl: string;
   isFriend?: ItemRecord['isFriend'];
   rarity?: string;
-  /** How many there are. */
+  /** Number of available items. */
   count?: number;
   cost?: Cost;
-  /** What it costs where the player decides later how to pay. */
+  /** All possible prices, if the player decides later how to pay. */
   costs?: readonly Cost[];
-  /** How much of a meal it is. */
+  /** How much food it provides. */
   foodAmount?: number;
   isPremium?: boolean | 0 | 1;
   /** It can never be sold at the auction house. */
   notForAuction?: boolean;
-  /** Why it cannot be taken now. */
+  /** The reason why it cannot be chosen now. */
   unavailable?: string;
-  /** The store does not have it now: a tap says where else it may be had. */
+  /** The store does not have it now. A tap shows where else to get it. */
   missing?: boolean;
-  /** Such as "Sale". */
+  /** A badge, such as "Sale". */
   mark?: string;
-  /** It is what the player has now. */
+  /** The player's current choice, which has a heart. */
   favorite?: boolean;
-  /** Its place among those that the player takes together. */
+  /** Its position among the items that the player has selected together. */
   taken?: number;
-  /** A line under its name, such as where it comes from. */
+  /** A line below the name, such as where the item comes from. */
   note?: string;
-  /** It is not what the player looks for. */
+  /** Does not match what the player is looking for. */
   dimmed?: boolean;
 }
 
 export interface ItemGridOptions<C extends Choice> {
   choices: readonly C[];
-  /** What a grid without anything says. */
+  /** Text of an empty grid. */
   empty: string;
-  /** The least number of places. Those without an item stay empty. */
+  /** Minimum number of places. Places without an item stay empty. */
   places: number;
-  /** Tells about an item, unless a hold does something else there, or nothing. */
+  /** Handles a long press. By default, it shows the item's info; null turns it off. */
   onHold: ((choice: C) => void) | null;
 }
 
-/** More of them make their dialog wider, where the window has room. */
+/** With more places than this, the dialog is wider if the window has space. */
 const FEW = 6;
-/** They come at once: on a busy device, a dialog would else grow for seconds, and what the player wants move away. */
+/**
+ * Number of cells drawn at once in the beginning. Otherwise, a dialog on a slow device would keep growing, and items
+ * would move away from the finger.
+ */
 const FIRST = 24;
-/** At least so many come or go in one frame later, else a row: a slow phone has to keep up with the finger. */
+/**
+ * Minimum number of cells that are added or removed in one frame later on; a whole row if that is more. Small steps let
+ * a slow phone keep up with scrolling.
+ */
 const FEWEST = 4;
-/** So many stay drawn, and all that lie near the view. */
+/** Up to this number, cells stay drawn even if they are far from the visible area. */
 const MOST = 72;
-/** In pixels: so far beyond the view they are drawn. */
+/** Pixels. Cells are drawn up to this distance from the visible area. */
 const NEAR = 800;
 
 interface Cell {
-  /** An empty place is none, and only a box. */
+  /** A button, or just a box if the place is empty. */
   button: HTMLElement;
-  /** What it shows, as markup. */
+  /** The current content, as markup. */
   shown: string;
 }
 
-/** Items in rows. However many there are, only those near the view are drawn. */
+/** A grid of items. However many there are, only those near the visible area are drawn. */
 export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
   static override defaults = {
     places: 0,
@@ -86,23 +92,23 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   };
   readonly open = new Signal<C>();
   private readonly cells: Cell[] = [];
-  /** The place of the first cell. */
+  /** Index of the first drawn cell. */
   private first = 0;
-  /** How far each place up to that cell lies below the first of all. */
+  /** Pixels from the top of the grid to each place up to the first drawn cell. */
   private readonly tops = [0];
   private gap = 0;
-  /** Takes the room of the places before the first cell. */
+  /** Takes the space of the places before the first drawn cell. */
   private readonly start = make('div', 'start');
   private readonly end = make('div', 'end');
-  /** What scrolls: the grid itself, or what lies around it. */
+  /** The element that scrolls: the grid itself, or one around it. */
   private scroller: Element | null = null;
   private observer: IntersectionObserver | undefined;
-  /** What the player's quests ask for. */
+  /** The items that the player's quests require. */
   private wanted: ReadonlySet<ItemId> = new Set();
-  /** For which items that has been asked. */
+  /** The items for which `wanted` was requested last. */
   private asked = '';
   private readonly question = latest();
-  /** What lay under the finger when it came down. */
+  /** The item under the finger when the press began. */
   private pressed: Choice['id'];
 
   protected override create(): void {
@@ -121,7 +127,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.listen('gc.drag.start', (_, { target }) => {
       this.pressed = target instanceof Element ? idOf(this.at(target)) : undefined;
     });
-    // Once the tap that may come of the press has been heard: a key presses nothing before.
+    // Waits for the click event that may follow the press. A click by the keyboard has no press before it.
     this.listen('gc.drag.end', () =>
       queueMicrotask(() => {
         this.pressed = undefined;
@@ -155,17 +161,17 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.update(this.options.choices);
   }
 
-  /** Shows other items, from the first one on. */
+  /** Shows other items, and scrolls to the first one. */
   show(choices: readonly C[]): void {
     this.clear(0);
     this.element.scrollTop = 0;
     this.update(choices);
   }
 
-  /** Takes up what has changed, and leaves the player where they are. */
+  /** Updates the items, and keeps the scroll position. */
   update(choices: readonly C[]): void {
     this.options.choices = choices;
-    // Marks have a line of their own above the pictures.
+    // Badges have a line of their own above the pictures.
     this.element.classList.toggle(
       'marked',
       choices.some(({ mark, notForAuction }) => mark || notForAuction),
@@ -187,7 +193,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private markWanted(): void {
     const itemIds = this.options.choices.map(({ itemId }) => itemId);
     const asked = String(itemIds);
-    // Many changes of a list leave its items as they are.
+    // Many updates of a list do not change which items it contains.
     if (asked === this.asked) return;
     this.asked = asked;
     const answered = this.question();
@@ -204,7 +210,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     );
   }
 
-  /** Many grids are made before they come into the page, and some are hidden at first. */
+  /**
+   * Runs the callback once the grid has a size. Many grids are created before they are added to the page, and some are
+   * hidden at first.
+   */
   private whenPlaced(callback: () => void): void {
     const stop = this.listenSize(() => {
       stop();
@@ -216,7 +225,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     return Math.max(this.options.choices.length, this.options.places);
   }
 
-  /** Tells anew what is in view: the end may still be there after a page, when the player scrolls fast. */
+  /**
+   * Observing the ends again reports whether they are in view. When the player scrolls fast, the end may still be
+   * visible after new cells were added.
+   */
   private watch(): void {
     for (const edge of [this.start, this.end]) {
       this.observer?.unobserve(edge);
@@ -230,11 +242,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     else if (this.first) this.back(entry);
   };
 
-  /** Draws the next cells. What lies far above the view by then is drawn no longer. */
+  /** Draws the next cells, and removes those that are far above the visible area. */
   private more(): void {
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
-    // Measured before anything changes, the page is laid out only once.
+    // Measures before any change, so that the page is laid out only once.
     const some = next ? this.some : FIRST;
     if (this.cells.length + some > MOST && this.wayTo(some) < -NEAR) this.leaveFirst(some);
     this.cells.push(...this.draw(next, next + some, this.end));
@@ -244,7 +256,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private leaveFirst(some: number): void {
     const { cells, tops, first } = this;
     const next = this.rowAt(first + some);
-    // To the fraction of a pixel: whatever moves by that much is painted anew.
+    // Keeps fractions of a pixel, as even the smallest movement makes the browser repaint the cells.
     const above = (tops[first] ?? 0) - this.wayTo(0);
     for (let place = first + 1; place <= next; place++) tops[place] = above + this.wayTo(place - first);
     this.gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
@@ -252,7 +264,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.beginAt(next);
   }
 
-  /** How many places a row has; one where there is only one row. */
+  /** Number of cells in a row; 1 if there is only one row. */
   private get columns(): number {
     return Math.max(
       this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0)),
@@ -264,19 +276,19 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     return Math.max(FEWEST, this.columns);
   }
 
-  /** The first place in the row of another. */
+  /** Returns the first place in the same row. */
   private rowAt(place: number): number {
     return place - (place % this.columns);
   }
 
-  /** How far a cell lies below the top of the view. Where nothing scrolls, none is far, and all of them stay. */
+  /** Returns how far a cell is below the top of the visible area. 0 if nothing scrolls, so that all cells stay. */
   private wayTo(index: number): number {
     const { scroller, cells } = this;
     const top = cells[index]?.button.getBoundingClientRect().top;
     return scroller && top !== undefined ? top - scroller.getBoundingClientRect().top : 0;
   }
 
-  /** Draws the rows before, or those to which the player has jumped over all between. */
+  /** Draws the previous rows. If the player has jumped further up, starts again from the rows that are now visible. */
   private back({ boundingClientRect: { top, bottom }, rootBounds: view }: IntersectionObserverEntry): void {
     if (view && bottom > view.bottom) {
       this.clear(this.rowAt(this.tops.findLastIndex((way) => way <= Math.max(view.top - top, 0))));
@@ -291,7 +303,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.watch();
   }
 
-  /** Begins anew at a place, of which those before have been seen. */
+  /** Removes all cells. The next ones start at the given place, whose position is already known. */
   private clear(first: number): void {
     this.cells.length = 0;
     setContent(this.element, this.start, this.end);
@@ -319,13 +331,13 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private drop(cells: Cell[]): void {
     for (const { button } of cells) {
       const next = button.nextElementSibling;
-      // An ad goes with what it stands behind.
+      // An ad belongs to the item before it.
       if (next?.matches('.adRow')) remove(next);
       remove(button);
     }
   }
 
-  /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
+  /** Updates a cell if its content has changed. The button itself stays, as a finger may be on it. */
   private fill(cell: Cell, index: number): void {
     const choice = this.options.choices[index];
     if (Boolean(choice) !== cell.button.matches('button')) {
@@ -360,7 +372,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     return button ? this.options.choices[Number(button.dataset.index)] : undefined;
   }
 
-  /** What the player means. The list may have moved on under the finger: no item is better than a wrong one. */
+  /**
+   * Returns the item that the player has tapped. If the list has changed during the press, returns nothing, rather than
+   * a wrong item.
+   */
   private under(target: Element): C | undefined {
     const choice = this.at(target);
     return this.pressed === undefined || this.pressed === idOf(choice) ? choice : undefined;

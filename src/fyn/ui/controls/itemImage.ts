@@ -11,8 +11,8 @@ interface Shown {
 }
 
 /**
- * The picture of an item, with the marks of a friend's variety and of an heirloom. It needs a name where none stands
- * beside it.
+ * Returns the picture of an item, with marks for a friend's variety and for heirlooms. Pass the name if it is not shown
+ * beside the picture.
  */
 export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown, name = ''): Html => html`
   <span class="itemImage ${rarity && `heirloom heirloom${rarity}`}">
@@ -20,10 +20,10 @@ export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown, name = ''): H
     ${Boolean(isFriend) && html`<span class="friendMark">${picture('friend_plot')}</span>`}
   </span>`;
 
-/** An item that a notice is about: its picture, and how rare it is. */
+/** Returns the picture and the rarity of an item, for a notice. */
 export const wonItem = (item: Shown): Html[] => [itemImage(item), rarityStars(item.rarity)];
 
-/** How rare an item is. */
+/** Returns the rarity of an item as stars. */
 export const rarityStars = (rarity?: string): Html => {
   const stars = STARS[rarity ?? ''];
   return stars ? html`<span class="stars">${'★'.repeat(stars)}</span>` : html``;

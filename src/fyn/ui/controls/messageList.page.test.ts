@@ -9,7 +9,7 @@ const lines = (...numbers: number[]): MessageRow[] =>
   numbers.map((number) => ({ text: html`<p>Line ${number}</p>` }));
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i);
 
-test('messages stay at their end, and keep their place for who reads further up', async () => {
+test('messages stay scrolled to the end, unless the player is reading older ones', async () => {
   new User();
   const element = make('div');
   element.style.height = '200px';

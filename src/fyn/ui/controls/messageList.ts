@@ -6,30 +6,31 @@ import { faceOf, portraitOf, showPortraits } from '../players/portrait.ts';
 
 export interface MessageRow {
   id?: string;
-  /** Who has written it. A line of the game itself has nobody. */
+  /** The author. Messages from the game itself have none. */
   userId?: GamesId;
   mine?: boolean;
-  /** The game's guide says it, and is nobody to be told about. */
+  /** Written by the game's guide, who has no profile. */
   byGuide?: boolean;
-  /** Where several write, the row says who. */
+  /** Name of the author, if there are several. */
   name?: Piece;
-  /** A player's words go through `processUserInput`. */
+  /** Use `processUserInput` for a text written by a player. */
   text: Html;
-  /** As the place says it: how long ago, or at what time. */
+  /** The formatted age or time of the message. */
   when?: string;
 }
 
-/** Further away than this, the player is reading. */
+/** Pixels. If the end of the list is further away, the player is reading older messages. */
 const NEAR = 60;
 
 /**
- * Messages, the latest at the end: letters, the chat of a team. It stays at its end while more come and while a keyboard
- * opens, unless the player reads further up; what is put before keeps what is being read in its place.
+ * A list of messages with the latest at the end, such as letters or the chat of a team. It stays scrolled to the end
+ * when messages arrive or a keyboard opens, unless the player is reading older messages. Adding older messages does not
+ * move the visible ones.
  */
 export class fyn_messages extends Widget {
   private atEnd = true;
   private top = 0;
-  /** A row can grow when what it tells of has come. */
+  /** A row can grow when its content has loaded. */
   private readonly sizes = new ResizeObserver(() => this.atEnd && this.toEnd());
 
   protected override create(): void {
@@ -39,7 +40,7 @@ export class fyn_messages extends Widget {
     this.listenNative(this.element, 'scroll', () => {
       const { scrollHeight, scrollTop, clientHeight } = this.element;
       const near = scrollHeight - scrollTop - clientHeight < NEAR;
-      // A place that has shrunk is no reader who has left the end.
+      // If the list has only become smaller, the player has not scrolled away from the end.
       this.atEnd = near || (this.atEnd && scrollTop >= this.top);
       this.top = scrollTop;
     });
@@ -51,7 +52,7 @@ export class fyn_messages extends Widget {
     return [...this.element.querySelectorAll<HTMLElement>(':scope > .message')];
   }
 
-  /** Adds the latest. The player's own always comes into view. */
+  /** Adds new messages. Scrolls to the end if the last one is the player's own. */
   add(...messages: MessageRow[]): HTMLElement[] {
     const rows = drawn(messages);
     this.element.append(...rows);
@@ -60,7 +61,7 @@ export class fyn_messages extends Widget {
     return rows;
   }
 
-  /** Adds what was written earlier. */
+  /** Adds older messages at the beginning. */
   addOlder(...messages: MessageRow[]): HTMLElement[] {
     const { element } = this;
     const fromEnd = element.scrollHeight - element.scrollTop;
@@ -70,7 +71,7 @@ export class fyn_messages extends Widget {
     return rows;
   }
 
-  /** Takes rows out, or all of them. */
+  /** Removes the given rows; by default, all rows. */
   clear(rows = this.rows): void {
     for (const row of rows) {
       this.sizes.unobserve(row);

@@ -6,7 +6,7 @@ interface Named {
   itemName?: string;
 }
 
-/** A field for a part of a name. Hands over what has it in its name, as soon as the player types. */
+/** Creates a field that filters items by a part of their name while the player types. */
 export function nameFilter<T extends Named>(
   items: readonly T[],
   hint: TextKey,

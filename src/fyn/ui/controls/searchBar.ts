@@ -7,15 +7,15 @@ import { gc_text } from '../../../widgets/text.ts';
 
 export interface SearchBarOptions {
   text: string;
-  /** What the empty field says. */
+  /** Text key of the placeholder. */
   hint: TextKey;
 }
 
-/** A field for the name of an item or a player, and a button that looks for it. */
+/** A field with a button that searches for items or players. */
 export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extends Widget<O> {
   static override defaults: SearchBarOptions = { text: '', hint: 'bodySearchItems' };
   readonly searched = new Signal<string>();
-  /** For what can be found while the player still types. */
+  /** Fires while the player types, for results that are available without a request. */
   readonly typed = new Signal<string>();
   private field: gc_text | undefined;
 
@@ -35,7 +35,7 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
     onClick(button, () => this.search());
   }
 
-  /** Puts a text into the field, and looks for nothing. */
+  /** Changes the text of the field without searching. */
   write(text: string): void {
     this.field?.text(text);
   }

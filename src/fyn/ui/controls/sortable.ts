@@ -11,19 +11,19 @@ const SPEED = 8;
 
 interface Held {
   row: HTMLElement;
-  /** Where the finger would be if the row lay in its place, and where it is. */
+  /** The position of the finger at which the row would be in its place, and the current position of the finger. */
   from: Point;
   finger: Point;
-  /** What it lies over. The two have changed places already. */
+  /** The row below the held one. The two have already changed places. */
   over: HTMLElement | undefined;
 }
 
 /**
- * A list whose rows change places, in one column or in several: each by its `.grip`, which is dragged, or moved with the
- * arrow keys.
+ * A list whose rows the player can reorder, in one or several columns. Each row has a `.grip`, which can be dragged or
+ * moved with the arrow keys.
  */
 export class fyn_sortable extends Widget<SortableOptions> {
-  /** The rows, in their new order. */
+  /** Fires with the rows in their new order. */
   readonly sorted = new Signal<HTMLElement[]>();
   private held: Held | undefined;
   private frame = 0;
@@ -54,7 +54,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     return [...this.element.children].filter((row) => row instanceof HTMLElement);
   }
 
-  /** The row follows the finger, and changes places with the one that its middle comes over. */
+  /** Moves the row with the finger. Changes its place with the row below its centre. */
   private place(): void {
     const { held } = this;
     if (!held) return;
@@ -68,7 +68,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     const before = row.getBoundingClientRect();
     if (this.rows.indexOf(over) < this.rows.indexOf(row)) over.before(row);
     else over.after(row);
-    // What the new place has moved it by, the finger has not.
+    // The new place has moved the row without the finger, so the start position is corrected.
     const { left, top } = row.getBoundingClientRect();
     held.from = { x: held.from.x + left - before.left, y: held.from.y + top - before.top };
     follow(held);

@@ -9,7 +9,7 @@ interface StatusOptions {
   status: Partial<FarmStatus>;
 }
 
-/** How a farm is doing, in small pictures. */
+/** Shows the state of a farm as small pictures. */
 export class fyn_status extends Widget<StatusOptions> {
   protected override create(): void {
     super.create();
@@ -25,7 +25,7 @@ export class fyn_status extends Widget<StatusOptions> {
   }
 }
 
-/** Shows it in the row of a player. */
+/** Shows the state of a player's farm in their row. */
 export function showFarmStatus(row: Element, status: Partial<FarmStatus> = {}): void {
   fyn_status.on(partsOf(row, 'farmStatus').farmStatus, { status });
 }

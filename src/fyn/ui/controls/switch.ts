@@ -7,7 +7,7 @@ export interface SwitchOptions {
   on: boolean;
 }
 
-/** A button that is on or off. A label around it is part of it. */
+/** A toggle button. A tap on the label around it counts, too. */
 export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<O> {
   static override defaults: SwitchOptions = { on: false };
   readonly changed = new Signal<boolean>();

@@ -15,7 +15,7 @@ export interface TabsOptions {
 
 /** A row of tabs, of which one is open. */
 export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
-  /** Heard before the tab is marked as the open one. */
+  /** Fires before the tab is marked as the open one. */
   readonly open = new Signal<{ index: number; tab: Tab }>();
   private enabled = true;
   private index = 0;
@@ -35,7 +35,7 @@ export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
     this.element.append(...this.buttons);
   }
 
-  /** Opens a tab as a tap does. */
+  /** Opens a tab, as a tap does. */
   select(index: number): void {
     const tab = this.options.tabs[index];
     if (!this.enabled || !tab) return;
@@ -55,7 +55,7 @@ export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
     return this.index;
   }
 
-  /** Keeps the tabs as they are, such as while one of them loads. */
+  /** Ignores taps, for example while a tab loads. */
   disable(): void {
     this.enabled = false;
   }

@@ -12,7 +12,7 @@ const EMOTES = {
   premium: [{ id: 1234, key: 'Windmill', icon: 'Windmill' }],
 };
 
-/** What a player sees of a text: words, the heights of emotes in pixels, and tags. */
+/** Returns what a player sees of a text: words, the heights of emotes in pixels, and tags. */
 function read(text: string): (string | number)[] {
   const [line] = make('p', '', processUserInput(text)).children;
   return [...(line?.childNodes ?? [])].map((node) => {

@@ -5,16 +5,16 @@ import { type Emote, emoteOf, emotes } from '../../models/emotes.ts';
 import { dress, getAssetImage } from '../../pictures.ts';
 import { basicEmoteSpriteData } from './basicEmotes.ts';
 
-/** What players write: emotes are drawn, names and items in it can be tapped. */
+/** Formats texts written by players. Emotes become pictures, and the names of players and items can be tapped. */
 
 const SIDE = 25;
 const PER_LEVEL = 5;
 const { frames, meta } = basicEmoteSpriteData;
 
-/** A text with its emotes and tags. Without words, its emotes are larger. */
+/** Formats a text with its emotes and tags. Without words, the emotes are larger. */
 export const processUserInput = (text: string, factor = 2): Html => write(text, factor, processAt);
 
-/** The same for the inside of a button: the tags in it are only words. */
+/** Formats a text for the inside of a button. Its tags are plain text. */
 export const plainUserInput = (text: string): Html => write(text, 1, (words) => [html`${words}`]);
 
 function write(text: string, factor: number, drawWords: (words: string) => Html[]): Html {
@@ -27,7 +27,7 @@ function write(text: string, factor: number, drawWords: (words: string) => Html[
   })}</span>`;
 }
 
-/** An emote in a square. */
+/** Returns an emote as a square picture. */
 export function drawEmote(emote: Emote, side: number): Html {
   const { key, frames: count, duration = 1000 } = emote;
   const basic = frames[`${key}.png`]?.frame;
@@ -49,8 +49,8 @@ export function drawEmote(emote: Emote, side: number): Html {
 let hung: string | undefined;
 
 /**
- * Hands the picture of all basic emotes to the style sheet. Its address may hold the picture itself, and be far too long
- * for every single emote of a text.
+ * Sets the picture of all basic emotes in the CSS. Its address may contain the picture itself, which would be far too
+ * long to repeat for every emote in a text.
  */
 function hangBasicEmotes(): void {
   const address = getAssetImage('emotesBasic2');
@@ -59,7 +59,7 @@ function hangBasicEmotes(): void {
   dress(document.documentElement, 'emotesBasic2');
 }
 
-/** One of our own pictures, else the picture server's in the size that is needed. */
+/** Returns the address of one of the game's own pictures, or else of the picture server's, in the required size. */
 function urlOf({ imageKey, icon, frames: count, animated }: Emote, side: number): string {
   const own = imageKey && getAssetImage(`emo_${imageKey}`);
   if (own) return own;
@@ -70,7 +70,7 @@ function urlOf({ imageKey, icon, frames: count, animated }: Emote, side: number)
   return `${CONFIG.imgServer ?? ''}/emotes/${name}/${size}/${size}/${moves ? 'gif' : 'png'}${kind}`;
 }
 
-/** "@Fern" is a player; "#Corn_Sweet_Corn" is an item, with its name. */
+/** Turns tags into buttons: "@Fern" is a player; "#Corn_Sweet_Corn" is an item, with its name. */
 function processAt(text: string): Html[] {
   return text.split(/(\s+)/).map((word) => {
     if (/^@./.test(word)) return html`<button class="atTag">${word}</button>`;

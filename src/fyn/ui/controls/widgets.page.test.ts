@@ -23,7 +23,7 @@ const type = (element: Element, text: string): void => {
   if (field) field.value = text;
 };
 
-test('one curtain covers the page, calls back once it is up, and goes', async () => {
+test('a page transition covers the page once, calls back when it is covered, and disappears', async () => {
   const covered = vi.fn();
   showModal(html`<p>Old</p>`);
   for (const call of ['first', 'second']) startPageTransition(() => covered(call));
@@ -47,7 +47,7 @@ const write = (footer: fyn_chatfooter, line: string): void => {
   tap(partOf(footer.element, 'send', HTMLButtonElement));
 };
 
-test("a line on its way is out of the player's hands, and comes back to where they are if it could not be sent", () => {
+test('a line that is being sent is not kept as a draft, and returns to the player if it could not be sent', () => {
   const open = (): fyn_chatfooter => fyn_chatfooter.on(make('div'), { defaultText: '', place: 'barn' });
   const footer = open();
   let unsent = (): void => {};
@@ -69,7 +69,7 @@ test("a line on its way is out of the player's hands, and comes back to where th
   expect(open().text()).toBe('Again');
 });
 
-test('lines leave one after the other, and none in the name of the next player', async () => {
+test('lines are sent one after another, and none after another player has signed in', async () => {
   theUser.set({ userId: 'fern' });
   const footer = fyn_chatfooter.on(make('div'), { defaultText: '' });
   const said: string[] = [];
@@ -90,7 +90,7 @@ test('lines leave one after the other, and none in the name of the next player',
   expect(said).toEqual(['One', 'Two']);
 });
 
-test('emotes go to where the cursor is, a premium one with the level that the player owns', () => {
+test('emotes are inserted at the cursor, premium ones with the level that the player owns', () => {
   const emote = (id: number, premium: boolean): Emote => ({
     id,
     key: `e${id}`,
@@ -122,7 +122,7 @@ test('emotes go to where the cursor is, a premium one with the level that the pl
   tap(partOf(document.querySelector('#emotes ~ #emotes') ?? layer, 'emoteBox', HTMLButtonElement));
   expect([field.value, document.querySelectorAll('#emotes').length]).toEqual(['Hello:)(2:4):) Fern', 1]);
 
-  // A full field takes none, and what is written next goes to the field again.
+  // A full field accepts no emote, and has the focus again after the dialog.
   field.maxLength = field.value.length + 3;
   for (let i = 0; i < 2; i++) choose(basic);
   expect(field.value).toHaveLength(field.maxLength - 1);
@@ -130,7 +130,7 @@ test('emotes go to where the cursor is, a premium one with the level that the pl
   return vi.waitFor(() => expect(document.activeElement).toBe(field));
 });
 
-test('an answer is never empty', () => {
+test('an empty text is not posted', () => {
   const dialog = fyn_userInput.on(make('div'), { message: html`<b>Moss</b>` });
   const posted = vi.fn();
   dialog.posted.hear(posted);
@@ -141,7 +141,7 @@ test('an answer is never empty', () => {
   expect(posted.mock.calls).toEqual([['Hello']]);
 });
 
-test('a search shows what is found of the choices, in their order, and hears only its last question', async () => {
+test('a search shows the matching choices in their order, and ignores all but the latest response', async () => {
   const answers: ((found: ItemRecord[]) => void)[] = [];
   vi.spyOn(fyn.api, 'getItemsBySearchKeyword').mockImplementation((_word, _options, success) => {
     if (success) answers.push(success);

@@ -1,7 +1,10 @@
 import { make } from '../../../platform/dom.ts';
 import { emoteButton } from './emotePicker.ts';
 
-/** What stands below a field for a longer text: emotes for it, and how much is written. 0 is for any length. */
+/**
+ * Creates the row below a field for a longer text: an emote button and a character count. `longest` is the maximum
+ * length; 0 for no limit.
+ */
 export function writingRow(field: HTMLTextAreaElement, longest: number): HTMLElement {
   const counter = make('small', 'length');
   const count = (): void => {

@@ -4,7 +4,7 @@ import { image, imageAt, resources } from '../../../platform/images.ts';
 import { shellList } from '../../pictureList.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 
-/** Asks the player, also before the start has loaded its pictures. */
+/** Asks the player a question. Works even before the startup has loaded the pictures of the dialog. */
 export function ask(
   options: Partial<FynConfirmOptions>,
   yes: () => void,

@@ -20,31 +20,31 @@ export interface ChooseOptions<C extends Choice> {
   title: string;
   choices: readonly C[];
   empty: string;
-  /** What the player should know before choosing. */
+  /** Information for the player, above the items. */
   hint?: string | Html;
-  /** Lets the player look for a word where there are many, with or without heirlooms. */
+  /** Shows a search bar if there are many items, with a switch that excludes heirlooms. */
   search?: boolean;
-  /** Narrows a long list to a part of a name, while the player types it. */
+  /** Shows a field that filters a long list by name while the player types. */
   byName?: boolean;
-  /** Only its cross closes it, no tap beside it. */
+  /** Only the close button closes the dialog, not a tap beside it. */
   steady?: boolean;
-  /** They are no items with a page of their own, about which a hold could tell. */
+  /** Turns off the long press, for choices that are not items with an info page. */
   onHold?: null;
-  /** Says how many a search has found. */
+  /** Returns a text about the number of search results. */
   count?: (word: string, found: number) => string;
 }
 
 type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
 
-/** Gives those of the found items that can be chosen. */
+/** Passes on those of the found items that can be chosen. */
 type Pick<C extends Choice> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
 
-/** So many are seen at once. */
+/** With more choices than this, there is a search bar. */
 const MANY = 12;
-/** Among so many, the eye still finds the right one. */
+/** With more choices than this, there is a field that filters by name. */
 const LONG = 20;
 
-/** Lets the player take one of many items. The layer stays until `chosen` closes it. */
+/** Opens a dialog in which the player chooses one of many items. It stays open until `chosen` closes it. */
 export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: Chosen<C>): fyn_modal {
   const { choices, search } = options;
   const among: Pick<C> = (found, show) => show(choices.filter(({ itemId }) => found.includes(itemId)));
@@ -52,11 +52,11 @@ export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: 
 }
 
 interface FindOptions extends Omit<ChooseOptions<Item>, 'choices' | 'search'> {
-  /** Looks for it at once. */
+  /** Searches for this word at once. */
   word?: string;
 }
 
-/** Lets the player find any item of the game by a word, the latest items first. */
+/** Lets the player search all items of the game. Shows the newest items first. */
 export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>): fyn_modal =>
   open(
     { ...options, choices: [] },
@@ -99,7 +99,7 @@ function open<C extends Choice>(
   });
 }
 
-/** Asks the service what a word means, and shows which of the items it is. Only the last question counts. */
+/** Adds a search bar. The server finds the items for a word; only the response to the latest search counts. */
 function searchIn<C extends Choice>(
   grid: fyn_store<C>,
   pick: Pick<C>,
@@ -113,7 +113,7 @@ function searchIn<C extends Choice>(
   const toggle = fyn_switch.on(button);
   const info = make('p', 'foundCount');
   const question = latest();
-  // The sign lets all taps through: the player may still take what is there, or search for something else.
+  // The busy sign belongs to this text, not to the grid, so the player can still choose an item or search again.
   const sign = Widget.on(info);
   let settled = (): void => {};
   const show = (shown: readonly C[], otherwise: string, said = ''): void => {

@@ -9,20 +9,20 @@ import { type fyn_modal, showModal } from './modal.ts';
 export interface ConfirmOptions {
   title?: string | Html;
   body?: string | Html;
-  /** The address of a picture. */
+  /** URL of a picture. */
   image?: string;
-  /** Keys of the captions. */
+  /** Text keys of the buttons. */
   yesString?: TextKey;
   noString?: TextKey;
-  /** Shows a switch that stops the question from being asked again, and hears each change of it. */
+  /** Adds a switch that stops the question from being asked again. Called whenever the switch changes. */
   dontShowAgainCB?: (stop: boolean) => void;
-  /** Offers the way to a VIP subscription. */
+  /** Adds a button that leads to the VIP subscription. */
   showVipPrompt?: boolean;
-  /** What the question is about, such as pictures of items. */
+  /** Additional content, such as pictures of items. */
   more?: Html;
 }
 
-/** Asks a question. A tap beside it is no answer: neither callback runs. */
+/** Asks a question. A tap beside the dialog closes it without calling `yes` or `no`. */
 export function confirm(options: ConfirmOptions, yes?: () => void, no?: () => void): fyn_modal {
   return showModal(confirmModal(options), { id: 'confirmModal' }, (modal) => {
     const answer = (button: HTMLElement, callback?: () => void): void =>

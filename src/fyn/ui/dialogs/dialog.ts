@@ -21,8 +21,8 @@ export interface DialogOptions extends FullscreenOptions {
 }
 
 /**
- * A box with a title, a cross and buttons over the game. A dialog with a life of its own derives from it: it fills
- * `$body` after its parent's `create`, and answers the buttons in `onAction`.
+ * A dialog with a title, a close button and other buttons. A subclass fills `$body` after `super.create()`, and handles
+ * the buttons in `onAction`.
  */
 export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_fullscreen<O> {
   static override defaults: DialogOptions = {
@@ -60,7 +60,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     remove(this.element);
   }
 
-  /** Answers a button of the footer. Where nobody does, it closes the dialog. */
+  /** Handles a button of the footer. By default, closes the dialog. */
   protected onAction(_id: string): void {
     this.close();
   }
@@ -73,7 +73,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
   protected addButton({ id, text, quiet }: DialogButton): HTMLButtonElement {
     const button = make('button', `button${quiet ? ' quiet' : ''}`, text);
     button.id = id;
-    // A second tap must not do it twice.
+    // Ignores further taps while a request is pending.
     onClick(button, () => isBusy(this) || this.onAction(id));
     this.$footer.append(button);
     return button;

@@ -1,7 +1,7 @@
 import { Alert } from '../../../widgets/alert.ts';
 import { getAssetImage } from '../../pictures.ts';
 
-/** Explains something. It looks like an alert, but nothing has gone wrong. */
+/** Shows an explanation. It looks like an alert, but has an information icon. */
 export const Info = {
   start(title: string, message: string, callback?: () => void): HTMLElement | undefined {
     const icon = getAssetImage('info_brown', true);

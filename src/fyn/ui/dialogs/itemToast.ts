@@ -2,6 +2,6 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { itemImage } from '../controls/itemImage.ts';
 import { smokey } from './toast.ts';
 
-/** A toast about an item, with its picture. */
+/** Shows a toast about an item, with its picture. */
 export const smokeyItem = (item: Parameters<typeof itemImage>[0], said: string | Html): void =>
   smokey(html`<span class="pictureToast">${itemImage(item)}<span>${said}</span></span>`);

@@ -16,7 +16,7 @@ test.each<[options: ModalOptions, beside: boolean, inside: boolean]>([
   [{}, true, false],
   [{ backdropClose: false }, false, false],
   [{ selfClose: true, backdropClose: false }, true, true],
-])('a layer with %o closes by a tap beside its content: %s, inside: %s', (options, beside, inside) => {
+])('a dialog with %o closes by a tap beside its content: %s, inside it: %s', (options, beside, inside) => {
   for (const [part, closes] of [
     ['backdrop', beside],
     ['msg', inside],
@@ -33,7 +33,7 @@ test.each<[options: ModalOptions, beside: boolean, inside: boolean]>([
   expect(hasDialog()).toBe(false);
 });
 
-test('a layer that waits is there unseen, and one that has gone meanwhile is not shown', async () => {
+test('a dialog with a delay is invisible at first, and never appears if it is closed meanwhile', async () => {
   const shown = vi.fn();
   const modal = showModal(content, { delay: 20 }, shown);
   const gone = showModal(content, { delay: 20 }, shown);
@@ -44,7 +44,7 @@ test('a layer that waits is there unseen, and one that has gone meanwhile is not
   expect(shown.mock.calls).toEqual([[modal]]);
 });
 
-test('a question hears one answer, and none from a tap beside it', () => {
+test('a question calls back once, and not at all after a tap beside it', () => {
   const yes = vi.fn();
   const no = vi.fn();
   for (const part of ['backdrop', 'yesConfirm', 'noConfirm'] as const) {
@@ -56,7 +56,7 @@ test('a question hears one answer, and none from a tap beside it', () => {
   expect([yes, no].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
-test('a tap on a button of a notice runs the button before the notice goes', async () => {
+test('a tap on a button of a notice runs the button before the notice closes', async () => {
   const pressed = vi.fn();
   const notice = showNotification({ msg: html`Hello` }, ({ element }) =>
     partsOf(element, 'msg').msg.addEventListener('gc.drag.click', () => pressed(element.isConnected)),

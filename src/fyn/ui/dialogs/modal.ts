@@ -9,13 +9,13 @@ import { makeCross } from '../controls/buttons.ts';
 
 interface ModalLayerOptions extends FullscreenOptions {
   content: Html | HTMLElement;
-  /** A tap anywhere closes the layer, after the handlers of what was tapped. */
+  /** A tap anywhere closes the dialog, after the handlers of the tapped element. */
   selfClose: boolean;
-  /** A tap beside the content closes the layer, and so does a cross on it. */
+  /** A tap beside the content closes the dialog, and so does a close button. */
   backdropClose: boolean;
   /** Milliseconds before the content is seen. */
   delay: number;
-  /** What the layer is called for who cannot see it, when it has no `.title`. */
+  /** Name of the dialog for screen readers, if it has no `.title`. */
   label?: string;
 }
 
@@ -28,7 +28,7 @@ type Shown = (modal: fyn_modal) => void;
 const AFTER_CLOSE = 1000;
 const AFTER_SHOW = 500;
 
-/** A layer over the game that holds one piece of markup: most of the game's pop-ups are one. See `showModal`. */
+/** A dialog over the game with any markup. Most dialogs of the game are opened by `showModal`. */
 export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends gc_fullscreen<O> {
   static override defaults = {
     ...gc_fullscreen.defaults,
@@ -37,7 +37,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     delay: 0,
     scroll: true,
   };
-  /** However the layer goes: by a tap, by its maker, or with the screen. */
+  /** Fires however the dialog closes: by a tap, by code, or with its screen. */
   readonly closed = new Signal();
   readonly modal = make('div', 'fynModal');
 
@@ -64,10 +64,10 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     remove(this.element);
   }
 
-  /** Shows the content, which has been there unseen, so that it can be measured and filled first. */
+  /** Shows the content. Until now it was invisible, so that it could be measured and filled first. */
   reveal(shown?: Shown): void {
     this.element.classList.add('revealed');
-    // The layer's own may have ended while the content was awaited.
+    // The protection against accidental taps from the opening may have ended during the delay.
     this.own(shield());
     shown?.(this);
     this.later(() => showTutorial(), AFTER_SHOW);
@@ -82,8 +82,8 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
 }
 
 /**
- * Opens a layer with markup of our own over the game, and gives it at once. The callback runs when it is seen: that is
- * the time to bind its controls.
+ * Opens a dialog with the given markup, and returns it at once. `shown` runs when the content becomes visible: bind its
+ * controls there.
  */
 export function showModal(
   content: Html | HTMLElement,

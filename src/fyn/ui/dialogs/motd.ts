@@ -6,15 +6,15 @@ import { gc_text } from '../../../widgets/text.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface MotdOptions extends DialogOptions {
-  /** Keys of the title, the button and the field's hint. */
+  /** Text keys of the title, the button and the placeholder. */
   title: TextKey;
   accept: TextKey;
   text: TextKey;
-  /** What the field holds at first. */
+  /** Initial text of the field. */
   name: string;
 }
 
-/** Asks for one line of text. Who opens it decides what is accepted, and closes it. */
+/** Asks for one line of text. The caller checks the text and closes the dialog. */
 export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O> {
   static override defaults: MotdOptions = {
     ...fyn_dialog.defaults,
@@ -42,7 +42,7 @@ export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O>
     this.field.keyboard();
   }
 
-  /** The Enter key comes here past the button. */
+  /** The Enter key calls this directly, so it needs its own check for a pending request. */
   protected override onAction(): void {
     if (!isBusy(this)) this.accepted.tell(this.field?.text().trim() ?? '');
   }

@@ -8,18 +8,18 @@ import { fyn_dialog } from './dialog.ts';
 import { WritingDialog, type WritingOptions } from './writingDialog.ts';
 
 export interface NoteOptions extends WritingOptions {
-  /** What the note says by now. */
+  /** The current text of the note. */
   text: string;
-  /** What the empty field says. */
+  /** Placeholder of the empty field. */
   hint: string;
-  /** What the button says that hands the note over. */
+  /** Label of the button that submits the note. */
   submit?: string;
 }
 
-/** Notes and shout-outs are not longer. */
+/** Maximum number of characters in notes and in messages to all friends. */
 const LONGEST = 200;
 
-/** Lets the player write a few lines to many. */
+/** Lets the player write a few lines to several others. */
 export class fyn_note extends WritingDialog<NoteOptions> {
   static override defaults: Omit<NoteOptions, 'draft'> = { ...fyn_dialog.defaults, text: '', hint: '' };
   readonly submitted = new Signal<string>();

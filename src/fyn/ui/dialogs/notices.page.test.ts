@@ -25,7 +25,7 @@ afterEach(() => {
 
 const nothing = (): void => {};
 
-/** What the player reads, wherever it stands. */
+/** Returns the text of all toasts, alerts and notices. */
 const read = (): string =>
   [...document.querySelectorAll('#smokey, .gc_alert, #notification')]
     .map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())
@@ -48,7 +48,7 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn
   ],
   [[403, { reason: 'Spam', duration: 3_600_000 }], /Banned.*'Spam'/, false],
   [[500, {}], /^Sorry!/, false],
-])('after the failure %j the player reads %s', (failure, said, goesOn) => {
+])('the failure %j shows %s', (failure, said, goesOn) => {
   const after = vi.fn();
   onError('', after)(...failure);
   expect(read()).toMatch(said);
@@ -61,7 +61,7 @@ test.each([
   ['Public Zedo', /could not find this item/],
   ['Charity', /taken this already/],
   ['Store', /^Oops! Not found$/],
-])('who comes too late for something of the kind %j reads %s', (context, said) => {
+])('status 404 in the context %j shows %s', (context, said) => {
   onError(context)({ status: 404, message: 'Not found' });
   expect(read()).toMatch(said);
 });
@@ -83,7 +83,7 @@ test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
   [[{ type: 'error' }], /^$/, true],
   [[{ type: 'info', stringKey: { value: 'newlyCompletedUserQuest' } }], /^$/, false],
   [[reward], /reward: Corn ×3\./, false],
-])('of the notices %j the player reads %s', (Notification, said, refused) => {
+])('the notices %j show %s', (Notification, said, refused) => {
   theItem.set('5', { item: { itemId: 5, itemDisplayName: 'Corn', itemImgUrl: '' } as never, _expire: 9e15 });
   expect(processNotification({ Notification })).toBe(refused);
   expect(read()).toMatch(said);
@@ -92,7 +92,7 @@ test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
 test.each([
   [{ userQuestsDataUpdated: 1 } as const, theUserQuests],
   [{ superGiftProgress: 3 }, theSuperGift],
-])('after an action with the result %j, what was known of it is asked for anew', async (Misc, cache) => {
+])('after an action with the result %j, the cache for it is loaded again', async (Misc, cache) => {
   fyn.api = createApi();
   const asked = requests();
   const look = (): void => cache.get('fern', nothing, nothing);

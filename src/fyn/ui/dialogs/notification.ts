@@ -5,15 +5,15 @@ import { type fyn_modal, showModal } from './modal.ts';
 const REVEAL = 250;
 
 export interface NotificationOptions {
-  /** Keys of texts, or finished ones. */
+  /** Text keys, or markup. */
   title?: TextKey | Html;
   msg?: TextKey | Html;
-  /** What the notice shows, such as items or a stock picture. */
+  /** Pictures in the notice, such as those of items. */
   images?: Html[];
   class?: string;
 }
 
-/** Tells the player something that a tap sends away, one on a button of the notice included. */
+/** Shows a notice that any tap closes, including a tap on one of its buttons. */
 export function showNotification(
   options: NotificationOptions,
   shown?: (notice: fyn_modal) => void,

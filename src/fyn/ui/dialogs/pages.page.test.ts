@@ -6,7 +6,7 @@ import { fyn_pages, type PageEnded } from './pages.ts';
 
 afterEach(() => setContent(document.body));
 
-test('a list shows each row once, though some go meanwhile, and a page that fails is tried again', async () => {
+test('a list whose rows change while it loads shows each row once, and a failed page can be retried', async () => {
   const service = Array.from({ length: 25 }, (_, i) => `row ${i}`);
   const list = make('ul');
   Object.assign(list.style, { height: '100px', overflow: 'auto' });
@@ -42,7 +42,7 @@ test('a list shows each row once, though some go meanwhile, and a page that fail
   expect(pages.end.textContent).toBe('');
 });
 
-test('a list that begins anew drops the answers to its earlier question, and shows no row twice', async () => {
+test('a restarted list ignores earlier responses, and shows no row twice', async () => {
   const list = make('ul');
   Object.assign(list.style, { height: '500px', overflow: 'auto' });
   document.body.append(list);
@@ -60,7 +60,7 @@ test('a list that begins anew drops the answers to its earlier question, and sho
   expect(shown()).toEqual(['corn', 'fern', 'moss', 'reed']);
 });
 
-test('a page that was lost with the line comes once that is back, without a tap', async () => {
+test('a page that failed with the connection loads again by itself when the connection is back', async () => {
   const list = make('ul');
   document.body.append(list);
   const asked: PageEnded[] = [];

@@ -4,23 +4,23 @@ import { latest } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { retryButton } from '../controls/buttons.ts';
 
-/** Tells whether there are more rows, or nothing where they could not be had, and hands over those of the page. */
+/** Receives whether there are more rows, and the rows of the page. Without arguments, the page has failed to load. */
 export type PageEnded = (more?: boolean, rows?: HTMLElement[]) => void;
 
 export interface PagesOptions {
-  /** Asks for the rows from an offset on. */
+  /** Requests the rows from an offset on. */
   load: (offset: number, ended: PageEnded) => void;
-  /** How many rows a page has. */
+  /** Number of rows in a page. */
   size: number;
 }
 
-/** A list that is read page by page, as the player comes to its end. A page that fails can be tried again there. */
+/** A list that loads page by page, as the player scrolls to its end. A page that fails to load can be retried there. */
 export class fyn_pages extends Widget<PagesOptions> {
   readonly end = make('li', 'last');
   private offset = 0;
   private loading = false;
   private readonly lists = latest();
-  /** Of the list that is shown now: answers to an earlier one come too late. */
+  /** Ignores the responses to requests from before the latest restart. */
   private answered = this.lists();
   private readonly observer = new IntersectionObserver(
     (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
@@ -34,18 +34,18 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.own(() => this.observer.disconnect());
   }
 
-  /** A row has gone from the service's list, too: those behind it have moved up. */
+  /** Call this when a row is deleted on the server, too: the rows after it move up by one. */
   forget(): void {
     this.offset = Math.max(this.offset - 1, 0);
   }
 
-  /** The list has grown since its end was read: reads on behind the rows that it had. */
+  /** Continues after the given number of rows. For a list that has grown since its end was loaded. */
   readOn(rows: number): void {
     this.offset = rows;
     this.load();
   }
 
-  /** Begins anew, such as for another search: what is there goes, and what was asked for before is dropped. */
+  /** Removes all rows and loads the list again, for example for another search. Pending responses are ignored. */
   restart(): void {
     this.answered = this.lists();
     this.offset = 0;
@@ -65,7 +65,7 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.options.load(this.offset, this.whileHere(this.answered(ended)));
   }
 
-  /** Lists that change while they are read repeat rows: each is shown once, by its id. */
+  /** A list that changes while it loads may repeat rows, so rows with a known id are skipped. */
   private add(rows: HTMLElement[]): void {
     const known = new Set([...this.element.children].map(({ id }) => id));
     this.end.before(...rows.filter(({ id }) => !id || !known.has(id)));
@@ -77,7 +77,7 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.observer.unobserve(this.end);
     if (more === undefined) return this.end.append(retryButton(() => this.load()));
     this.offset += this.options.size;
-    // Tells anew whether the end is in view.
+    // Observing the element again reports whether it is still in view.
     if (more) this.observer.observe(this.end);
   }
 }

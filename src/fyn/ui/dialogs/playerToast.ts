@@ -5,7 +5,7 @@ import { drawNames } from '../players/names.ts';
 import { fyn_portrait } from '../players/portrait.ts';
 import { smokey } from './toast.ts';
 
-/** A toast about what another player has done, with their photo. */
+/** Shows a toast about what another player has done, with their photo. */
 export function smokeyPlayer(userId: GamesId, say: (name: Html) => Html): void {
   drawNames([userId], ({ [userId]: name = html`` }) => {
     const face = make('canvas');

@@ -8,7 +8,7 @@ import { fyn_dialog } from './dialog.ts';
 import { showModal } from './modal.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 
-/** Asks, taps on one thing, and tells what came of it. */
+/** Opens a question, taps an element, and returns the events and whether the dialog is still open. */
 function answer(selector: string, options: Partial<FynConfirmOptions> = {}): string[] {
   stage();
   const heard: string[] = [];
@@ -20,7 +20,7 @@ function answer(selector: string, options: Partial<FynConfirmOptions> = {}): str
   return heard;
 }
 
-test('a question is answered once, whichever way it is left', () => {
+test('a question is answered once, however it is closed', () => {
   const [ok, cancel] = ['.footer button:first-child', '.footer button:last-child'];
   const cases: [selector: string, options: Partial<FynConfirmOptions>, heard: string[]][] = [
     [ok, {}, ['agreed', 'gone']],
@@ -39,7 +39,7 @@ test('a question is answered once, whichever way it is left', () => {
   }
 });
 
-test('Escape closes the uppermost dialog only, of whichever kind, and none beneath one that must be answered', () => {
+test('Escape closes only the topmost dialog, and none below one that must be answered', () => {
   stage();
   showModal(html`<p>The plot</p>`);
   fyn_dialog.on(make('div'), { title: 'How many?' });

@@ -9,7 +9,7 @@ import { setBackground } from '../../pictures.ts';
 import { fyn_button, makeCross } from '../controls/buttons.ts';
 
 export interface FynPopupOptions {
-  /** Neither a tap beside the pop-up nor a cross closes it. */
+  /** With either option, there is no close button, and a tap beside the pop-up does not close it. */
   nocancel?: boolean | 0 | 1;
   noclose?: boolean | 0 | 1;
   center?: boolean | 0 | 1;
@@ -17,9 +17,9 @@ export interface FynPopupOptions {
 
 const CONTROLS = 'button, a, input, select, textarea, label, [role="button"]';
 
-/** A pop-up above all else. A tap that none of its controls takes closes it. */
+/** A pop-up above everything else. A tap outside its controls closes it. */
 export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widget<O> {
-  /** Closed by the player, or by its maker without `silent`. */
+  /** Fires when the player closes the pop-up, or when code closes it without `silent`. */
   readonly closed = new Signal();
   protected readonly $shade = make('div', 'shade popup');
 
@@ -55,14 +55,14 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
 
 export interface FynConfirmOptions extends FynPopupOptions {
   title?: string;
-  /** Or what fills the body. */
+  /** A text, or a function that fills the body. */
   text?: string | ((body: HTMLElement) => void);
-  /** Keys of the captions. */
+  /** Text keys of the buttons. */
   ok: TextKey;
   cancel: TextKey;
 }
 
-/** Asks for a yes. Only one of `agreed` and `closed` comes. */
+/** Asks for a confirmation. Either `agreed` or `closed` fires, never both. */
 export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extends fyn_popup<O> {
   static override defaults: FynConfirmOptions = { ok: 'buttonOk', cancel: 'buttonCancel' };
   readonly agreed = new Signal();
@@ -98,5 +98,5 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
   }
 }
 
-/** The grass along the lower edge of dialogs. */
+/** Creates the strip of grass along the lower edge of dialogs. */
 export const waveStrip = (): HTMLElement => setBackground(make('div', 'modalwave'), 'tileModal');

@@ -10,17 +10,17 @@ import { WritingDialog, type WritingOptions } from './writingDialog.ts';
 import '../../../kp/forum/texts.ts';
 
 export interface PostOptions extends WritingOptions {
-  /** What the button says that posts it. */
+  /** Label of the button that posts. */
   submit: string;
-  /** For a new thread. */
+  /** Also asks for a subject, for a new thread. */
   asksSubject: boolean;
-  /** How long the text may be; 0 for any length. */
+  /** Maximum number of characters; 0 for no limit. */
   longest: number;
-  /** Whose words tell what is missing. */
+  /** Selects the error messages. */
   context: 'Forum' | 'Derby';
 }
 
-/** Asks for a post. */
+/** A dialog in which the player writes a post. */
 export class PostDialog extends WritingDialog<PostOptions> {
   static override defaults: Omit<PostOptions, 'draft' | 'submit'> = {
     ...fyn_dialog.defaults,
@@ -28,7 +28,7 @@ export class PostDialog extends WritingDialog<PostOptions> {
     longest: FORUM_POST_LENGTH,
     context: 'Forum',
   };
-  /** Never an empty text. */
+  /** The text is never empty. */
   readonly posted = new Signal<Draft>();
   private readonly subject = make('input', 'searchField');
   private readonly field = make('textarea', 'noteField');

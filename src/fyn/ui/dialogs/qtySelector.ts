@@ -8,15 +8,15 @@ import { type DialogOptions, fyn_dialog } from './dialog.ts';
 import { smokeySimple } from './toast.ts';
 
 export interface QtyOptions extends DialogOptions {
-  /** How many there are: the player may take from one to all of them. */
+  /** Number of available items. The player can choose from 1 to all of them. */
   count: number;
-  /** What the button says. */
+  /** Text key of the button. */
   action: TextKey;
-  /** The barn bucks that one of them brings, which may be none. Where nothing is sold, there is no price. */
+  /** Barn bucks for each item, possibly 0. If undefined, no price is shown. */
   sellPrice?: number;
 }
 
-/** Asks how many. Who opens it closes it, once the number has done its work. */
+/** Asks for a quantity. The caller closes the dialog after it has processed the quantity. */
 export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
   readonly chosen = new Signal<number>();
   private counter: fyn_incrementer | undefined;
@@ -37,7 +37,7 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
     this.addButton({ id: 'submit', text: string(action) });
   }
 
-  /** There are more or fewer of them by now. */
+  /** Changes the number of available items. */
   recount(count: number): void {
     this.options.count = count;
     this.counter?._setOption('maximum', count);

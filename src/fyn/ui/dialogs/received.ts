@@ -10,19 +10,19 @@ import { bump, fly, pass, source, spotOf } from '../screen/flights.ts';
 import { type NotificationOptions, showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
-/** How long a note rises, and how long one stands there where nothing may move. In milliseconds. */
+/** Milliseconds. How long a note rises, and how long it stays in place if animations are off. */
 const RISES = 2800;
 const STANDS = 4000;
 const APART = 250;
-/** So many of one kind fly, each no wider than that. */
+/** The maximum number of flying pictures for one kind of item, and their maximum width in pixels. */
 const MOST = 6;
 const LARGEST = 44;
-/** The plot does not wait for what is used there. */
+/** Milliseconds. This flight is short, because the plot changes without waiting for it. */
 const SWIFT = 400;
 
 type Pictured = Pick<Item, 'itemImgUrl'>;
 
-/** Shows what the player has received: over the plot from which it came, or in a notice. */
+/** Shows an item that the player has received: above the plot that it comes from, or in a notice. */
 export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {
   const { type, itemId = 0, count = 1, bonus = 0, result, titleKey, msgKey = type } = notice;
   theItem.one(
@@ -51,14 +51,14 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
   );
 }
 
-/** Tells of something that lies in the barn by now. It is seen to go there. */
+/** Shows a notice about a new item in the barn. When the notice closes, the item flies there. */
 export function tellWon(item: Item, options: Omit<NotificationOptions, 'images'>): void {
   const notice = showNotification({ ...options, images: wonItem(item) });
   notice.modal.classList.add('festive');
   notice.closed.hear(() => flyToBarn(item, notice.modal.querySelector('.itemImage')));
 }
 
-/** What the player has received goes to the barn, from where it is seen, or else from what they have touched. */
+/** Lets a received item fly to the barn, from the given element or else from the last touched place. */
 export function flyToBarn(item: Pictured, place?: Element | null, count = 1): void {
   const barn = barnOnScreen();
   const [from, to] = [spotOf(place) ?? source(), spotOf(barn)];
@@ -68,7 +68,7 @@ export function flyToBarn(item: Pictured, place?: Element | null, count = 1): vo
   void fly({ picture: item.itemImgUrl, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed });
 }
 
-/** What is used somewhere comes from there. */
+/** Lets an item fly from the barn to the place where it is used. */
 export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): void {
   const barn = barnOnScreen();
   const [from, to] = [spotOf(barn), spotOf(place)];
@@ -80,7 +80,7 @@ export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): 
 
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
-/** What rises over the game is read out, too. */
+/** Returns the element that contains all notes. Its role lets screen readers read them out. */
 function notes(): HTMLElement {
   const known = document.getElementById('notes');
   if (known) return known;
@@ -90,16 +90,16 @@ function notes(): HTMLElement {
   return place;
 }
 
-/** Lets a note rise from a place and fade. Notes of one place rise one after the other. */
+/** Shows a note that rises from an element and fades out. Notes from the same place start one after another. */
 export function rise(said: HTMLElement | string, from: Element): void {
   if (document.hidden) return;
   const note = typeof said === 'string' ? make('div', 'said', said) : said;
   const { left, top, width } = from.getBoundingClientRect();
   note.classList.add('scrollingText');
-  // What rises from the farm passes beneath the dialogs over it.
+  // Notes from the farm appear below the dialogs over it.
   note.classList.toggle('overDialogs', Boolean(from.closest('.gc_fullscreen')));
   notes().append(note);
-  // All of it is seen, also above a plot at the edge.
+  // Keeps the whole note in the window, even above a plot at its edge.
   const half = note.offsetWidth / 2;
   const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);
   const place = { left: `${middle}px`, top: `${top}px` };

@@ -6,7 +6,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface ReportOptions extends DialogOptions {
-  /** What is reported: the address of its picture, and its name. */
+  /** URL of a picture and name of what is reported. */
   image?: string;
   description: string;
   message: string;
@@ -14,7 +14,7 @@ export interface ReportOptions extends DialogOptions {
   options: readonly { id: string; label: string }[];
 }
 
-/** Asks what is wrong with something. Who opens it sends the report, and closes it. */
+/** Asks for the reason of a report. The caller sends the report and closes the dialog. */
 export class fyn_report<O extends ReportOptions = ReportOptions> extends fyn_dialog<O> {
   static override defaults = { ...fyn_dialog.defaults, description: '', message: '' };
   /** The id of the reason. */

@@ -5,7 +5,7 @@ import { calls, createApi } from '../../api/fynAPI.ts';
 import { CONFIG } from '../../config.ts';
 import { showCall } from './sysInfo.ts';
 
-test('who looks for a fault sees each call, and what became of it', async () => {
+test('with the debug setting, each request and its result are shown', async () => {
   await newWorld('calls');
   http.apiKey = 'fern';
   calls.trace = showCall;

@@ -6,12 +6,15 @@ import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { readableSeconds } from '../words/durations.ts';
 
-/** Lines over the game for whoever looks for a fault on a device, while its setting "debug" is on. */
+/** Debugging information over the game, while the device's setting "debug" is on. */
 
 const ANSWERED = 5000;
 const SLOW = 1000;
 
-/** Writes a line, or writes one anew. It goes after a while where that is told, and with a tap. */
+/**
+ * Shows a line, or updates the one with the same id. A tap removes it, and so does the end of its `life`, if there is
+ * one.
+ */
 export function showSysInfo(text: Html, id: string, life?: Milliseconds): HTMLElement | undefined {
   if (!CONFIG.debug) return undefined;
   const line = document.getElementById(id) ?? addLine(id);
@@ -30,7 +33,9 @@ function addLine(id: string): HTMLElement {
   return line;
 }
 
-/** One line for each call to the services: the numbers before and after, how long it took, and how it ended. */
+/**
+ * Shows a line for each request to the servers: the sequence numbers before and after it, its duration, and its result.
+ */
 export function showCall({ id, url, known, answer }: Attempt): void {
   if (!answer) return void showSysInfo(html`(${known}) ${url}`, id);
   const { status, number, took, said } = answer;

@@ -6,17 +6,17 @@ import { emoteButton } from '../controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface UserInputOptions extends DialogOptions {
-  /** What the text is about, such as the words that it answers. */
+  /** Content above the field, such as the message that the player answers. */
   message: Content;
-  /** What the empty field says. */
+  /** Placeholder of the empty field. */
   defaultText: string;
-  /** What the button that sends says. */
+  /** Label of the button that sends the text. */
   button?: string;
-  /** So many letters at most. */
+  /** Maximum number of characters. */
   longest?: number;
 }
 
-/** Asks for a line to other players. Who opens it sends the line, and closes the dialog when that has worked. */
+/** Asks for a short message to other players. The caller sends it, and closes the dialog after success. */
 export class fyn_userInput<O extends UserInputOptions = UserInputOptions> extends fyn_dialog<O> {
   static override defaults = { ...fyn_dialog.defaults, message: '', defaultText: '' };
   /** Never an empty text. */

@@ -4,19 +4,19 @@ import { showTutorial } from '../../doors.ts';
 
 const DURATION = 5000;
 const FADE = 200;
-/** What has been said so shortly before a new screen comes is said on the way there. */
+/** Milliseconds. A toast that is newer than this stays when the screen changes. */
 const ON_THE_WAY = 1000;
 
 let toast: HTMLElement | undefined;
 let shownAt = 0;
 
-/** Shows a short message that fades away by itself. A new one takes the place of the one that is up. */
+/** Shows a short message that fades out by itself. A new message replaces the current one. */
 export function smokey(body: Content, duration = DURATION): void {
   toast ??= make('div');
   toast.id = 'smokey';
   toast.role = 'status';
   toast.classList.remove('leaving');
-  // What is read out must change inside an element that is there.
+  // Screen readers only announce changes inside an element that is already on the page.
   document.body.append(toast);
   setContent(toast, body);
   shownAt = performance.now();
@@ -26,22 +26,22 @@ export function smokey(body: Content, duration = DURATION): void {
   theCrons.once('smokey', hush, duration || DURATION);
 }
 
-/** A toast of one line; of no text, none. */
+/** Shows a toast with one line of text. Without text, there is no toast. */
 export function smokeySimple(text: Exclude<Content, Node>, duration?: number): void {
   if (String(text)) smokey(make('div', 'msg', text), duration);
 }
 
-/** Where the player goes by themselves, they have read it. */
+/** If the player taps before the screen changes, they have seen the toast, so it does not stay. */
 function onPress(): void {
   shownAt = 0;
 }
 
-/** Its place depends on the screen: on a new one, it would jump while it fades. */
+/** Removes an older toast at once: its position depends on the screen, so it would jump while it fades. */
 function onScreen(): void {
   if (performance.now() - shownAt >= ON_THE_WAY) end();
 }
 
-/** What has been said no longer holds. */
+/** Fades the toast out. */
 export function hush(): void {
   if (!toast) return;
   toast.classList.add('leaving');

@@ -32,7 +32,7 @@ test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
     },
     ['Rain', 'Will it today?'],
   ],
-])('of a post that is %s, the next dialog there has what is still to be sent', (_, end, left) => {
+])('after a post was %s, the next dialog contains the text that is still unsent', (_, end, left) => {
   const dialog = open();
   type(dialog, 'Rain', 'Will it');
   end(dialog);
@@ -41,7 +41,7 @@ test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
   next.forget();
 });
 
-test('a thread that is refused while the player writes another one waits behind that', () => {
+test('a thread that is refused while the player writes another one returns after that one', () => {
   const first = open();
   type(first, 'Rain', 'Will it?');
   const { refused } = first.sending();
@@ -61,7 +61,7 @@ test('a thread that is refused while the player writes another one waits behind 
   }
 });
 
-test('nobody adds to what is on its way, but to what was refused', () => {
+test('the fields are locked while a post is being sent, and unlocked if it is refused', () => {
   const dialog = open();
   const [subject] = fieldsOf(dialog);
   const canWrite = (): boolean => {

@@ -2,15 +2,15 @@ import { type Draft, putBack, takeOut } from '../controls/drafts.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface WritingOptions extends DialogOptions {
-  /** Where what is written waits for the player, should they leave before it is sent. */
+  /** Keeps the text if the player leaves before it is sent. */
   draft: Draft;
 }
 
-/** A dialog in which the player writes something. Who opens it sends that, and closes it when that has worked. */
+/** A dialog in which the player writes a text. The caller sends the text, and closes the dialog after success. */
 export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog<O> {
   protected begun: Draft = { subject: '', text: '' };
   private isOpen = true;
-  /** Whether it is on its way, or not wanted any more. */
+  /** Whether the text is being sent, or was discarded. Then it is not kept. */
   private isGone = false;
 
   protected override create(): void {
@@ -22,22 +22,22 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
     });
   }
 
-  /** What the fields hold. */
+  /** Returns the content of the fields. */
   protected abstract written(): Draft;
 
-  /** Nothing of it waits for the player. */
+  /** Discards the text and closes the dialog. */
   forget(): void {
     this.isGone = true;
     this.close();
   }
 
   /**
-   * What is on its way waits nowhere: whoever leaves and comes back meanwhile would send it twice. Gives the endings for `act`
-   * after which it can be sent once more.
+   * Call this when the text is sent. Until the response it is not kept as a draft, as a player who leaves and comes
+   * back would send it twice. Returns callbacks for `act` that make the text available again after a failure.
    */
   sending(): Record<'refused' | 'doubted', () => void> {
     this.isGone = true;
-    // What is typed now would neither be sent nor kept.
+    // Text that is typed now would neither be sent nor kept.
     this.$body.inert = true;
     const refused = (): void => {
       this.isGone = false;

@@ -10,7 +10,9 @@ import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
 
-/** A service that sells each one for 50 more than the last, as soon as it is told to. Its answers take a moment. */
+/**
+ * A fake server that sells each item for 50 more than the last. It carries out a purchase when the test tells it to.
+ */
 function shop() {
   const paid: number[] = [];
   const ordered: (() => void)[] = [];
@@ -40,9 +42,9 @@ beforeEach(async () => {
   stage();
 });
 
-test('what the player has read is what they pay, however late the service acts', async () => {
+test('the player pays the price they have confirmed, even if the server is slow', async () => {
   const { paid, ordered, pay } = shop();
-  // The same old price stands on the farm until the answer has come, also on a page that is loaded anew.
+  // Until the response arrives, the farm shows the old price, even after a reload.
   pay(50);
   pay(50);
   await new Promise((done) => setTimeout(done, 1500));
@@ -56,7 +58,7 @@ test('what the player has read is what they pay, however late the service acts',
   expect(paid).toEqual([50, 100]);
 });
 
-test('what a player has said yes to is not bought by the next one', async () => {
+test('a purchase confirmed by one player is not made for the next one', async () => {
   theUser.set({ userId: 'fern' });
   const buy = vi.fn();
   const look = vi.fn<Look>((success) => {
@@ -69,7 +71,7 @@ test('what a player has said yes to is not bought by the next one', async () => 
   expect(countAgreed('barn')).toBe(0);
 });
 
-test('while one is on its way, the question for the next one waits for its price', async () => {
+test('while a purchase is pending, the dialog for the next one waits for its price', async () => {
   const { ordered, pay, ask } = shop();
   pay(50);
   ask(50);
@@ -80,7 +82,7 @@ test('while one is on its way, the question for the next one waits for its price
   expect(document.body.textContent).not.toContain('The price has changed');
 });
 
-test('a purchase that has never reached the service is waited for as long as it may be on its way', async () => {
+test('a purchase that never reaches the server blocks the next one only until its timeout', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { ordered, pay } = shop();
   pay(50);
@@ -91,7 +93,7 @@ test('a purchase that has never reached the service is waited for as long as it 
   vi.useRealTimers();
 });
 
-test('the next one waits a moment for a purchase whose answer was lost: it may still be carried out', async () => {
+test('after a lost response, the next purchase waits in case the server still carries out the first', async () => {
   const { ordered, lose, pay } = shop();
   pay(50);
   await expect.poll(() => ordered).toHaveLength(1);

@@ -15,12 +15,12 @@ import { onError } from '../screen/failures.ts';
 import { opening } from '../screen/opening.ts';
 import { confirmPrice, type Purchase } from './confirmPrice.ts';
 
-/** In milliseconds: who waits for the purchase before theirs looks so often whether it has been carried out. */
+/** Milliseconds between two checks whether the previous purchase is complete. */
 const PAUSE = 1000;
-/** In milliseconds: so long after its answer was lost, the service may still carry out a purchase. */
+/** Milliseconds. After a lost response, the server may still carry out the purchase within this time. */
 const LATE = 5000;
 
-/** Notes that a request is under way, until its answer. */
+/** Wraps a request so that its purchase is recorded as pending until the response. */
 export type Noted = <R extends ActionReply>(request: Request<R>) => Request<R>;
 
 export type Look<C extends Cost = Cost> = (
@@ -28,28 +28,28 @@ export type Look<C extends Cost = Cost> = (
   fail: (error: GameError) => void,
 ) => void;
 
-/** Something of which the next one costs more than the last, wherever the player has bought that. */
+/** An offer whose price rises with every purchase, including purchases on other devices. */
 export interface Rising<C extends Cost = Cost> extends Purchase {
-  /** All of one name are bought one after the other, in all tabs. */
+  /** Purchases with the same name run one after another, across all tabs. */
   name: 'plot' | 'land' | 'barn' | 'day' | 'name';
   context: string;
-  /** The price counts in all to which the player has said yes by now. */
+  /** The displayed price already includes the player's pending purchases. */
   isForeseen?: boolean;
-  /** The one in which the player has said yes, where it stays open. */
+  /** The dialog in which the player has confirmed, if it stays open. */
   dialog?: Widget;
   /**
-   * Asks what it costs by now. Without a price, it is no longer to be had. The turn is a number that is another one as soon
-   * as the service has sold something of the same name.
+   * Fetches the current price; without one, the offer is no longer available. `turn` is a number that changes as soon
+   * as the server has sold something of the same name.
    */
   look: Look<C>;
-  /** Sends the request that buys it, wrapped in `noted`. */
+  /** Sends the purchase request, wrapped in `noted`. */
   buy(noted: Noted, cost: C): void;
 }
 
-/** What the player has said yes to, and has no answer to yet. */
+/** Purchases that the player has confirmed and the server has not answered yet. */
 const agreed = new Set<{ name: Rising['name']; userId: string }>();
 
-/** How many of one name are on their way. Each may make the next one dearer, but not for the next player. */
+/** Returns the current player's number of pending purchases of one name. Each may raise the price of the next. */
 export const countAgreed = (name: Rising['name']): number =>
   [...agreed].filter((one) => one.name === name && one.userId === theUser.userId).length;
 
@@ -57,21 +57,21 @@ function agree(name: Rising['name']): () => void {
   const mine = { name, userId: theUser.userId };
   agreed.add(mine);
   const settle = (): void => void agreed.delete(mine);
-  // Some are never sent, such as a second one for the same plot.
+  // Some requests are never sent, such as a second one for the same plot.
   setTimeout(settle, ANSWER);
   return settle;
 }
 
-/** Asks before the player buys, and again where the price has changed meanwhile. */
+/** Asks for confirmation before a purchase, and again if the price has changed since. */
 export function askToBuy<C extends Cost>(cost: C, offer: Rising<C>): void {
-  // Nobody is asked about a price that will not hold.
+  // A pending purchase is about to change the price, so the new price is fetched before the player is asked.
   if (countAgreed(offer.name) && !offer.isForeseen) buyAsAsked(undefined, offer);
   else confirmPrice(cost, () => buyAsAsked(cost, offer), offer);
 }
 
 /**
- * Buys for the price to which the player has said yes. Where it is another one by now, they are asked anew. Who says yes
- * and leaves has bought. Without a price, they are only asked, once those before are over.
+ * Buys at the price that the player has confirmed, or asks again if the price has changed. The purchase goes through
+ * even if the player leaves the screen. Without `cost`, it waits for pending purchases and then only asks.
  */
 export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>): void {
   const { name, context, dialog, look, buy } = offer;
@@ -94,7 +94,7 @@ export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>
     look(
       (now, turn) => {
         const purchase = `${name}/${turn}`;
-        // It is on its way, perhaps from a page that is gone. Once it is carried out, this one may cost more.
+        // The previous purchase is still pending, perhaps from a closed page. It may raise the price of this one.
         if (now && purchase in before) return void setTimeout(find, PAUSE, over);
         over();
         decide(now, purchase);
@@ -107,7 +107,7 @@ export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>
   });
   const step = (): Promise<void> =>
     new Promise((over) => {
-      // Who signs out hears no answer.
+      // After a sign-out the callbacks never run, so the lock is released by a timeout.
       setTimeout(over, ANSWER);
       find(over);
     });

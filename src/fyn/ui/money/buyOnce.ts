@@ -4,7 +4,7 @@ import type { fyn_modal } from '../dialogs/modal.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act, type Request } from '../screen/act.ts';
 
-/** Buys what the player has chosen in a layer. The layer goes, and a line says that it is done. */
+/** Buys what the player has chosen in a dialog, then closes the dialog and confirms with a toast. */
 export function buyOnce(
   layer: fyn_modal,
   context: string,

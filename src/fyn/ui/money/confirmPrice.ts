@@ -4,24 +4,24 @@ import type { Cost } from '../../models/store.ts';
 import { confirm } from '../dialogs/confirm.ts';
 import { price } from './price.ts';
 
-/** The text of a question, with the price in it. */
+/** Returns the text of a question that contains the price. */
 export type Question = (price: Html) => Html;
 
-/** A question whose text has no place for the price. */
+/** Returns a question with the price below its text. */
 export const priceBelow =
   (text: TextKey): Question =>
   (price) =>
     html`${string(text)}<br>${price}`;
 
 export interface Purchase {
-  /** The address of its picture. */
+  /** URL of the item's picture. */
   image?: string;
   question?: Question;
-  /** What the player should know before. */
+  /** Additional information that the player needs before they confirm. */
   terms?: string;
 }
 
-/** Asks before the player pays. */
+/** Asks for confirmation before the player pays. */
 export function confirmPrice(
   cost: Cost,
   pay: () => void,

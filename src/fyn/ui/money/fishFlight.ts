@@ -8,18 +8,18 @@ import { count } from './money.ts';
 
 interface Fish {
   weight: number;
-  /** Which of the pictures it has. */
+  /** Selects the picture `derby_fish_<size>`. */
   size: string;
 }
 
-/** How far the fish lie apart. */
+/** Pixels between two fish. */
 const APART = 12;
 const COUNTING = 1500;
 const SEEN = 800;
 
 /**
- * Fish change hands in a derby: they fly to the box of who has them now, where their weight is counted. Gives the
- * operation that ends this at once.
+ * Animates fish that change owner in a derby: they fly to the new owner's box, which counts up their total weight.
+ * Returns a function that ends the animation at once.
  */
 export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]): () => void {
   const receiver = document.getElementById(`fisherBox_${to}`);

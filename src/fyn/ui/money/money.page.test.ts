@@ -11,7 +11,7 @@ import { spotOf } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
 import { MoneyBox, promise } from './money.ts';
 
-test('a first amount is shown at once, a change counts to its end and names its direction', async () => {
+test('the first amount shows at once, a change counts up or down and sets the colour', async () => {
   const box = make(
     'div',
     'moneyBox',
@@ -30,7 +30,7 @@ test('a first amount is shown at once, a change counts to its end and names its 
   expect(fyn.user).toEqual({ bb: 1200, credits: 0 });
 });
 
-test('fish in a derby are weighed where they arrive', async () => {
+test('the weight of derby fish is counted where they land', async () => {
   const boxes = ['fern', 'moss'].map((id) => Object.assign(make('div', '', id), { id: `fisherBox_${id}` }));
   stage(300, 50, ...boxes);
   const fishes = [2, 3].map((weight) => ({ weight, size: 'small' }));
@@ -45,7 +45,7 @@ test('fish in a derby are weighed where they arrive', async () => {
 const COIN = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 const flying = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('.flying')];
 
-test('what is earned flies from where the player has touched into the purse, and counts once it is there', async () => {
+test('earned coins fly from the touched place into the money box, and count when they land', async () => {
   resources.images.icon_barnbucks = COIN;
   const box = make(
     'div',
@@ -61,18 +61,18 @@ test('what is earned flies from where the player has touched into the purse, and
   const [coin] = flying();
   expect(coin?.style).toMatchObject({ left: '250px', top: '400px' });
   const flight = coin?.getAnimations()[0];
-  // The last moment of the flight, over the middle of the purse.
+  // The end of the flight, above the centre of the money box.
   if (flight) flight.currentTime = Number(flight.effect?.getComputedTiming().endTime) - 0.01;
   const [landed, purse] = [spotOf(coin), spotOf(box.querySelector('img'))];
   expect(landed?.left).toBeCloseTo(purse?.left ?? 0, 0);
   expect(landed?.top).toBeCloseTo(purse?.top ?? 0, 0);
-  // What is spent while money still comes in is not forgotten when it lands.
+  // Money spent while coins are still flying stays subtracted when they land.
   theWallet.update({ bb: 90 });
   await vi.waitFor(() => expect(flying()).toEqual([]));
   await vi.waitFor(() => expect(box.textContent).toBe('90'));
 });
 
-test('a reward counts when its card hands it over, and is not taken back where it has been counted', async () => {
+test('a reward counts when its card hands it over, and an amount already shown is never reduced', async () => {
   const box = make('div', 'moneyBox', html`<b class="bb"><span></span></b>`);
   stage(300, 50, box);
   fyn.user = { bb: 100 };

@@ -6,24 +6,24 @@ import type { Money } from '../../models/news.ts';
 import { bump, calm, fly, source, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
-/** What the money box shows: barn bucks, credits and crop coins. */
+/** The currencies in the money box (barn bucks, credits and crop coins), with their icons. */
 export const MONEY = { bb: 'icon_barnbucks', credits: 'icon_credits', cropCoins: 'icon_crop_coin' } as const;
 export type MoneyType = keyof typeof MONEY;
 
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
-/** More digits have to be smaller. */
+/** Amounts with more characters use a smaller font. */
 const LONG = 7;
 const COUNTING = 900;
-/** So long a change keeps its colour. */
+/** Milliseconds for which an amount keeps the colour of its last change. */
 const TOLD = 2000;
-/** Nobody reads more numbers than one in so many milliseconds. */
+/** Milliseconds between two steps of a counting number. */
 const GLANCE = 50;
 const COINS = 5;
 
-/** What the player owns by now, and a card is about to hand over. The purse need not count it before. */
+/** Rewards that the player already owns and a card is about to hand over. The money box does not count them before. */
 const promised = { bb: 0, credits: 0, cropCoins: 0 };
 
-/** Lets the purse wait for money that a card will tell of. Gives the operation that hands it over. */
+/** Holds back a reward from the money box. The reward's card calls the returned function to add it. */
 export function promise(type: MoneyType, amount: number): () => void {
   promised[type] += amount;
   return once(() => {
@@ -34,8 +34,8 @@ export function promise(type: MoneyType, amount: number): () => void {
 }
 
 /**
- * Shows what the player owns. What they earn flies into the purse from what they have touched, and then the number
- * grows; what they spend leaves it for there.
+ * Shows how much money the player has. Earned coins fly from the touched place into the box before the number grows;
+ * spent coins fly the other way.
  */
 export class MoneyBox extends Widget {
   private readonly owned: Money = {};
@@ -58,11 +58,11 @@ export class MoneyBox extends Widget {
     }
   }
 
-  /** Lets coins come or go. What comes counts once it is there. */
+  /** Animates coins that come in or go out. Earned coins count when they land. */
   change(type: MoneyType, by: number): void {
     const coin = this.element.querySelector(`.${type} > img`);
     const [purse, place] = [spotOf(coin), source()];
-    // It is gone at once, also while more is promised.
+    // Spent money is subtracted at once, even while rewards are held back.
     if (by < 0) this.shown[type] = (this.shown[type] ?? 0) + by;
     const tell = (): void => {
       bump(coin);
@@ -80,14 +80,14 @@ export class MoneyBox extends Widget {
     const field = this.element.querySelector(`.${type}`);
     const text = field?.querySelector('span');
     const { [type]: most = 0 } = this.owned;
-    // What has been counted already is not taken back for being promised.
+    // An amount that is already on screen is not reduced because of a held-back reward.
     const amount = Math.min(Math.max(this.shown[type] ?? most, most - promised[type]), most);
     this.shown[type] = amount;
     field?.classList.toggle('long', numberWithCommas(amount).length > LONG);
     if (text) count(text, amount, duration);
   }
 
-  /** The colour of the last change stays for a while, also where nothing moves. */
+  /** Colours an amount for a while after a change, even if animations are off. */
   private colour(type: MoneyType, gain: boolean): void {
     const field = this.element.querySelector(`.${type}`);
     field?.classList.toggle('gain', gain);
@@ -108,7 +108,7 @@ interface Count {
 
 const counts = new WeakMap<Element, Count>();
 
-/** Counts a text on from the number that it shows. A new goal takes over from the one before. */
+/** Counts a number up or down from its displayed value. A new goal replaces the running animation. */
 export function count(text: Element, goal: number, duration = COUNTING, done: () => void = () => {}): void {
   const before = counts.get(text);
   if (before?.goal === goal) return;
@@ -122,7 +122,7 @@ export function count(text: Element, goal: number, duration = COUNTING, done: ()
     const eased = 1 - (1 - passed) ** 2;
     state.shown = Math.round(from + (goal - from) * eased);
     const amount = numberWithCommas(state.shown);
-    // The same text once more would lay out the bar anew.
+    // Setting the same text again would trigger a layout of the bar.
     if (text.textContent !== amount) text.textContent = amount;
     if (passed < 1 && text.isConnected) state.timer = setTimeout(step, GLANCE);
     else done();

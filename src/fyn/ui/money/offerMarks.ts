@@ -5,7 +5,7 @@ import { fyn } from '../../fyn.ts';
 import type { StoreItem } from '../../models/store.ts';
 import type { Choice } from '../controls/itemGrid.ts';
 
-/** What the player should see of an offer, wherever it is made. */
+/** Returns the badges of an offer. */
 export const offerMarks = (offer: StoreItem): Pick<Choice, 'mark' | 'notForAuction'> => ({
   mark: markOf(offer),
   notForAuction: isKept(offer),
@@ -17,6 +17,6 @@ function markOf({ sale, soldOut, activeEnd, isSuperSpecial }: StoreItem): string
   return sale ? string('labelSale') : undefined;
 }
 
-/** Whoever buys it can never sell it at the auction house. */
+/** Whether the buyer can never sell the item at the auction house. */
 const isKept = ({ doNotListInAuctionHouse, isPromo }: StoreItem): boolean =>
   Boolean(doNotListInAuctionHouse) || isPromo === 1 || (isPromo === 2 && !fyn.user.isVIP);

@@ -4,23 +4,23 @@ import { buyMembership, showWallet } from '../../doors.ts';
 import { confirm } from '../dialogs/confirm.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 
-/** What the player wants is for members. */
+/** Offers a membership to a player who wants something for members only. */
 export const offerMembership = (): void =>
   void confirm({ title: string('msgFWBOnly') }, () => buyMembership());
 
-/** The player lacks credits. On some devices there are none to buy. */
+/** Offers credits to a player who has too few. Some devices do not sell credits. */
 export function offerCredits(message?: string): void {
   if (GC.disableBilling) smokeySimple(string('errorNoIab'));
   else showWallet({ message });
 }
 
-/** Without an agreement with the payment service, nothing can be charged at one tap. */
+/** Offers an agreement with the payment service. Without one, the player cannot be charged with one tap. */
 export function offerAgreement(): void {
   showWallet({ refill: true });
   smokeySimple(string('bodyNoPreapproval'));
 }
 
-/** Nobody knows yet what has become of a payment. */
+/** Offers the list of transactions when the result of a payment is unknown. */
 export function offerHistory(): void {
   const body = string('msgMayHavePaid');
   confirm({ title: string('titleBilling'), body, yesString: 'titleTrans' }, () => {

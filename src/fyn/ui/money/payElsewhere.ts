@@ -5,7 +5,7 @@ import { smokeySimple } from '../dialogs/toast.ts';
 
 const DELAY = 3000;
 
-/** Opens the page where the player pays, once they have read that it comes. */
+/** Opens an external payment page, after the player has had time to read the notice. */
 export function payElsewhere(address: string, opened = (): void => {}): void {
   smokeySimple(string('msgPaypalRedirect'));
   setTimeout(() => {
@@ -14,7 +14,7 @@ export function payElsewhere(address: string, opened = (): void => {}): void {
   }, DELAY);
 }
 
-/** A browser may block a window that nobody has tapped for: then the player taps. */
+/** Opens a page in a new window. Browsers may block a window that no tap has opened; then a dialog asks for the tap. */
 export function openPage(address: string): void {
   if (openOutside(address)) return;
   confirm({ body: string('msgPageReady'), yesString: 'buttonContinue' }, () => openPage(address));

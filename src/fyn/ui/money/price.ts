@@ -14,7 +14,7 @@ export type Coin = keyof typeof NAMES;
 
 export const coinName = (key: Coin): string => string(NAMES[key]);
 
-/** The sign of a kind of money. Nothing else tells which one an amount is of, so it is read out. */
+/** Returns the icon of a currency. Only the icon names the currency, so screen readers need its label. */
 export const coin = (key: Coin, classes = 'icon'): Html => picture(key, classes, coinName(key));
 
 const COINS: Record<string, Coin> = {
@@ -25,12 +25,12 @@ const COINS: Record<string, Coin> = {
   'vc-strict': 'icon_credits',
 };
 
-/** A longer amount is written smaller. */
+/** Amounts with more characters use a smaller font. */
 const LONG = 8;
 
 /**
- * An amount of money with its coin. "credits" are shown as crop coins where the player can pay with them, "pp" is real
- * money. The simple form of a large amount is short.
+ * Returns an amount of money with its coin. Type "credits" shows as crop coins if the player can pay with them; "pp" is
+ * real money. With `simple`, large amounts are abbreviated.
  */
 export function moneyMarkup(type: string, amount: number | string, simple = false, itemId?: number): Html {
   const key = type === 'credits' ? coinFor(Number(amount), itemId) : entryOf(COINS, type);
@@ -39,6 +39,6 @@ export function moneyMarkup(type: string, amount: number | string, simple = fals
   return html`<span class="money inline ${text.length > LONG && 'long'}">${key && coin(key)}${real && '💲'}${text}${real && ' USD'}</span>`;
 }
 
-/** A price with its coin. */
+/** Returns a price with its coin. */
 export const price = ({ payType, amount }: Cost): Html =>
   payType === 'free' ? dict('labelFree') : moneyMarkup(payType, amount);

@@ -8,13 +8,13 @@ import { getImageUrl, picture } from '../../pictures.ts';
 import { itemImage } from '../controls/itemImage.ts';
 import { kilograms } from '../words/formats.ts';
 
-/** The picture of a fish. One that the catalogue has not told yet is any. */
+/** Returns the picture of a fish, or a general one while the item is not loaded. */
 export function fishImage(itemId: ItemId | undefined, otherwise = 'fish_none'): Html {
   const item = itemId && theItem.known(itemId);
   return item ? itemImage(item) : html`<span class="itemImage">${picture(otherwise)}</span>`;
 }
 
-/** What a quest is about: a fish, or something else, or any. */
+/** Returns the picture for a fishing quest: a certain fish, something else, or any fish. */
 export function questImage({ item, icon }: FishQuest): Html {
   if (item || !icon) return fishImage(item, 'fish_float');
   return itemImage({ itemImgUrl: getImageUrl({ icon }) });
@@ -22,7 +22,7 @@ export function questImage({ item, icon }: FishQuest): Html {
 
 const PLACES = 3;
 
-/** The player's best catches of the week. The heaviest wears a crown, and so does the place that waits for it. */
+/** Shows the player's best catches of the week. The first place has a crown, even while it is empty. */
 export const myCatches = (catches: readonly Catch[]): Html => html`
   <div class="myCatches">
     <h2>${string('titleMyFish')} <b>${kilograms(catches.reduce((sum, { w }) => sum + w, 0))}</b></h2>

@@ -7,12 +7,12 @@ import { onError } from '../screen/failures.ts';
 
 declare module '../../../platform/events.ts' {
   interface GcEvents {
-    /** The player likes other farmers best now. */
+    /** The player's favourite farmers have changed. */
     'fyn.favorites': undefined;
   }
 }
 
-/** Keeps a farmer among those whom the player likes best. */
+/** Adds a farmer to the player's favourites. */
 export const addFavorite = (userId: GamesId, done?: () => void): void =>
   change('addFavoriteFarmer', userId, done);
 
@@ -35,6 +35,6 @@ function change(
     readAnew();
     done();
   };
-  // Where the answer was lost, the service may have acted all the same.
+  // After a lost response, the server may still have made the change, so the list is loaded again.
   fyn.api[verb](userId, answered(changed), answered(onError('', readAnew)));
 }

@@ -26,7 +26,7 @@ test.each<[string, Membership, string]>([
   ['who came on this day of another year', { createTimeStamp: seconds(2024) }, 'cakeBadge'],
   ['who came on another day', { createTimeStamp: seconds(2024, 8) }, ''],
   ['who came today', { createTimeStamp: seconds(2026) }, ''],
-])('%s is marked as such', (_, farmer, mark) => {
+])('marks for members and anniversaries: %s', (_, farmer, mark) => {
   const place = make('div', '', getDisplay(farmer, 'Moss'));
   expect(
     [...place.querySelectorAll('.vipName, .cakeBadge')].map(({ className }) => className).join(),
@@ -41,7 +41,7 @@ test.each([
   [' \u2067 ', 'Someone'],
   ['M'.repeat(60), 'M'.repeat(60)],
   ['👩‍🌾'.repeat(20), '👩‍🌾'.repeat(20)],
-])('the name %j stays a name of one line', async (display, shown) => {
+])('the name %j is shown as plain text in one line', async (display, shown) => {
   vi.spyOn(theBlocks, 'get').mockImplementation((success) => success({}));
   vi.spyOn(theFarmerProfile, 'all').mockImplementation((_, found) =>
     found({ odd: { isVIP: 1 } as FarmerProfile }),
@@ -56,7 +56,7 @@ test.each([
   expect(place.querySelector('.display')?.getBoundingClientRect().height).toBeLessThan(40);
 });
 
-test('the level counts heirlooms for players who like it so, where there are any', () => {
+test('the level counts heirlooms if the player has chosen that and there are any', () => {
   const level = (numHBlings: number): string => {
     let drawn = '';
     getTrophyLevel({ numCompletedTrophies: 12, numHBlings } as FarmerProfile, (found) => {

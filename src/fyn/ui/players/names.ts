@@ -8,19 +8,19 @@ import { picture } from '../../pictures.ts';
 import { getStaticVars } from '../screen/deviceSettings.ts';
 import { getLevelColor } from '../words/formats.ts';
 
-/** How players are named: members in gold, with a cake on the day on which they once came to the game. */
+/** Names of players. Members have golden names, and there is a cake on the anniversary of a player's first day. */
 
 export const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
   html`${nameMarkup(c.display, c.isVIP)}${c.isFYNDay && picture('icon_fynDay', 'cakeBadge')}`;
 
-/** The name of a player, or of a team. */
+/** Returns the markup of a player's or a team's name. */
 export const nameMarkup = (name: string, isVIP: boolean): Html =>
   html`<span class="display ${isVIP && 'vipName'}" data-text="${name}">${name}</span>`;
 
 export const getDisplay = (farmer: Membership, display: string): Html =>
   userDisplay({ display, isVIP: isVIP(farmer), isFYNDay: isFYNDay(farmer) });
 
-/** The names of players by their ids. */
+/** Passes the names of players to the callback, by their ids. */
 export function drawNames(
   userIds: readonly GamesId[],
   callback: (names: Record<GamesId, Html>) => void,
@@ -30,12 +30,12 @@ export function drawNames(
   });
 }
 
-/** How many trophies a farmer has, or how many heirlooms. */
+/** The number of a farmer's trophies, or of their heirlooms. */
 export type TrophyLevel = number | { heirloom: true; level: number };
 
 type LevelOf = (farmer: FarmerProfile) => TrophyLevel;
 
-/** Gives what tells the levels of farmers as this player likes to see them. */
+/** Passes a function to the callback that returns the level of a farmer, according to the player's settings. */
 export const withLevels = (callback: (levelOf: LevelOf) => void): void =>
   getStaticVars(({ heirloom }) =>
     callback(({ numCompletedTrophies, numHBlings }) =>
@@ -51,7 +51,7 @@ export const userLevelBadge = (level: TrophyLevel): Html =>
     ? html`<span class="levelTube inline" style="background-color: ${getLevelColor(level)}">★ <b class="levelNum">${level}</b></span>`
     : html`<span class="levelTube inline heirloomTrophy">${picture('star')} <b class="levelNum">${level.level}</b></span>`;
 
-/** What a row says of a player, who may be unknown: the name, and the level below it. */
+/** Returns the name of a player for a row, with their level below it. An unknown player has no level. */
 export const nameWithLevel = (
   person: Person | undefined,
   levelOf: LevelOf,
@@ -60,6 +60,6 @@ export const nameWithLevel = (
     ? { name: getDisplay(person.farmer, person.display), below: userLevelBadge(levelOf(person.farmer)) }
     : { name: string('unknown') };
 
-/** Points of experience. */
+/** Returns experience points with their icon. */
 export const xp = (points: number): Html =>
   html`<span class="xp inline">${picture('iconTP')} ${points}</span>`;

@@ -4,20 +4,20 @@ import { onClick } from '../../../widgets/taps.ts';
 import type { GamesId } from '../../api/records.ts';
 import { faceOf, portraitOf, showPortraits } from './portrait.ts';
 
-/** What a row says of a player. Only their name is always there. */
+/** The content of a player's row. Only the name is always shown. */
 export interface PlayerRow {
   userId: GamesId;
-  /** As `getDisplay` and `drawNames` give it. */
+  /** Created by `getDisplay` or `drawNames`. */
   name: Piece;
-  /** Ahead of the picture, such as a rank. */
+  /** Before the picture, such as a rank. */
   before?: Piece;
-  /** Under the name. */
+  /** Below the name. */
   below?: Piece;
-  /** At the far end, such as a score. */
+  /** At the end of the row, such as a score. */
   end?: Piece;
-  /** Such as "me". */
+  /** Additional CSS classes, such as "me". */
   classes?: string;
-  /** Makes the whole row one thing to tap, which does this in place of telling about the player. */
+  /** Runs on a tap anywhere in the row, which then does not open the player's profile. */
   chosen?: (row: HTMLElement) => void;
 }
 
@@ -30,7 +30,9 @@ const content = ({ userId, name, before, below, end, chosen }: PlayerRow): Html 
   </div>
   ${end && html`<div class="rowEnd">${end}</div>`}`;
 
-/** The row of a player in any list: friends, members, boards. `showPortraits` brings the faces of many to life at once. */
+/**
+ * Creates the row of a player for any list. Afterwards, call `showPortraits` once for all rows, to load their photos.
+ */
 export function playerRow(row: PlayerRow): HTMLLIElement {
   const element = make('li', `playerRow ${row.classes ?? ''}`.trim(), content(row));
   element.dataset.uid = row.userId;
@@ -39,7 +41,7 @@ export function playerRow(row: PlayerRow): HTMLLIElement {
   return element;
 }
 
-/** Puts rows into a list, with their faces. */
+/** Adds rows to a list, and loads their photos. */
 export function addPlayerRows(rows: PlayerRow[], place: (rows: HTMLLIElement[]) => void): HTMLLIElement[] {
   const elements = rows.map(playerRow);
   showPortraits(...elements);

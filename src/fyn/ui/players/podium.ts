@@ -1,4 +1,4 @@
 const STEPS = 3;
 
-/** The classes of a row in a list with the class "podium": the first three stand on steps. */
+/** Returns the classes for a row of a list with the class "podium". The first three are on steps. */
 export const stepOf = (index: number): string => (index < STEPS ? `step place${index + 1}` : '');

@@ -15,7 +15,7 @@ import '../../texts.ts';
 const plain = (colour: string): string =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path fill="${colour}" d="M0 0h9v9H0z"/></svg>`)}`;
 
-/** The colours near the upper and the lower edge. */
+/** Returns the colours near the upper and the lower edge. */
 const colours = ({ g, photoSize }: fyn_portrait): string[] =>
   [1, photoSize - 2].map((y) => String(g?.getImageData(1, y, 1, 1).data.slice(0, 3)));
 
@@ -34,7 +34,7 @@ function portrait(userId: string): fyn_portrait {
   return fyn_portrait.on(canvas, { userId });
 }
 
-test("a new photo of the player's own is marked until somebody has approved it", async () => {
+test("the player's own new photo is marked until it is approved", async () => {
   theAlbums.add('me', [{ pid: '1', pending: 1 }]);
   const face = portrait('me');
   await vi.waitFor(() => expect(colours(face)).toEqual(['255,0,0', '127,0,0']));
@@ -43,13 +43,13 @@ test("a new photo of the player's own is marked until somebody has approved it",
   await vi.waitFor(() => expect(colours(face)).toEqual(['255,0,0', '255,0,0']));
 });
 
-test('a blocked player has no face', async () => {
+test('the photo of a blocked player is hidden', async () => {
   const face = portrait('foe');
   await vi.waitFor(() => expect(colours(face)).toEqual(['0,0,255', '0,0,255']));
   expect(face.element.ariaLabel).toBe('Blocked farmer');
 });
 
-test('a long press on a portrait leads to the farm, and what lies behind it hears no tap', () => {
+test('a long press on a portrait opens the farm, and a tap does not reach the element behind it', () => {
   const place = make('div', '', portraitOf('foe'));
   stage(80, 80, place);
   showPortraits(place);

@@ -17,7 +17,9 @@ import { showUserProfile } from '../../doors.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../../models/blocks.ts';
 import { getAssetImage } from '../../pictures.ts';
 
-/** A player's photo as the game shows it. Blocked players have no face, and the player's own may still be waiting. */
+/**
+ * The photo of a player. Hides the photos of blocked players, and marks the player's own while it waits for approval.
+ */
 export class fyn_portrait extends kp_portrait {
   protected override create(): void {
     super.create();
@@ -41,7 +43,7 @@ export class fyn_portrait extends kp_portrait {
     if (userId === this.options.userId) this.setPlayer(userId);
   }
 
-  /** Others do not see a new photo before somebody has approved it. */
+  /** Marks the player's new photo until it is approved. Until then, others do not see it. */
   private markPending(): void {
     const { userId } = theUser;
     theDisplays.get(
@@ -57,13 +59,13 @@ export class fyn_portrait extends kp_portrait {
   }
 }
 
-/** The address of what a portrait shows, for what can only draw addresses. */
+/** Returns the URL of a player's photo, for code that can only use URLs. */
 export function photoOf(profile: Partial<FriendlyDisplay> = {}, size: number): string {
   const blocked = profile.blocked && getAssetImage('BlockedProfilePic');
   return blocked || photo(User.instance, profile, size, size);
 }
 
-/** Covers the lower quarter. */
+/** Covers the lower quarter of the photo with a label. */
 function pendingBand(g: CanvasRenderingContext2D): void {
   const side = g.canvas.width;
   g.fillStyle = 'rgb(0 0 0 / 0.5)';
@@ -75,7 +77,7 @@ function pendingBand(g: CanvasRenderingContext2D): void {
   g.fillText(string('labelPending'), side / 2, side * 0.875, side);
 }
 
-/** The photo of another player, as a plain picture: a long list would have too many canvases for a phone. */
+/** The photo of another player, as an image element. A long list would need too many canvases for a phone. */
 class fyn_face extends Widget<{ userId: GamesId }> {
   protected override create(): void {
     super.create();
@@ -99,7 +101,7 @@ class fyn_face extends Widget<{ userId: GamesId }> {
     );
   }
 
-  /** Until there is a photo, and where there is none. */
+  /** Shows the default picture while there is no photo. */
   private blank(): void {
     const address = addressOf('profile');
     if (address && !this.shows(address)) this.show(address);
@@ -115,18 +117,18 @@ class fyn_face extends Widget<{ userId: GamesId }> {
   }
 }
 
-/** The player's own photo may say more than it shows. */
+/** The player's own photo is a canvas, as it may need a label. */
 const photoPlace = (userId: GamesId): Html =>
   userId === theUser.userId ? html`<canvas></canvas>` : html`<img class="portrait" alt="">`;
 
 /**
- * The picture of a player in markup, with what stands beside it. A tap tells about them, a long press leads to their
- * farm. Once it is in its place, `showPortraits` brings it to life.
+ * Returns the markup of a player's picture, with optional content below it. A tap opens their profile, a long press
+ * their farm. Call `showPortraits` when the markup is in the page.
  */
 export const portraitOf = (userId: GamesId, more?: Html): Html =>
   html`<button class="player" data-userid="${userId}">${photoPlace(userId)}${more}</button>`;
 
-/** The same inside of something else that can be tapped: the picture itself does nothing. */
+/** Returns the same picture for use inside another control: it does not react to taps. */
 export const faceOf = (userId: GamesId): Html =>
   html`<span class="player" data-userid="${userId}">${photoPlace(userId)}</span>`;
 
@@ -140,7 +142,7 @@ export function showPortraits(...places: Element[]): void {
     faces.set(isCanvas ? fyn_portrait.on(picture) : fyn_face.on(picture, { userId }), userId);
     if (button.matches('button')) userProfilePicHandler(button, userId);
   }
-  // One question for all of them.
+  // Requests all players together.
   getFriendlyDisplays([...faces.values()], (people) => {
     for (const [face, userId] of faces) {
       face.setPlayer(userId);
@@ -150,7 +152,7 @@ export function showPortraits(...places: Element[]): void {
   });
 }
 
-/** Lets a player's picture, or all that stands for them, be tapped, and held. */
+/** Makes an element open the player's profile on a tap, and their farm on a long press. */
 export function userProfilePicHandler(picture: Element, userId: GamesId): void {
   onClick(picture, (_, event) => {
     event.stopPropagation();

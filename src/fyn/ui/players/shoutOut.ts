@@ -7,7 +7,7 @@ import { fyn_note } from '../dialogs/note.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act } from '../screen/act.ts';
 
-/** A few words for all friends at once. `tell` says why they were refused. */
+/** Lets the player send a short message to all friends. `tell` reports an error from the server. */
 export function shoutOut(tell: (error: GameError) => void): void {
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),

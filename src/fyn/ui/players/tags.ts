@@ -8,25 +8,25 @@ import { smokeySimple } from '../dialogs/toast.ts';
 import { onError } from '../screen/failures.ts';
 import { opening } from '../screen/opening.ts';
 
-/** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
+/** Opens the player or the item of a tapped tag. Returns whether the target was a tag. */
 export function clickableDisplay(target: Element): boolean {
   const tag = target.closest<HTMLElement>('.atTag, .hashTag');
   if (!tag) return false;
   const { userid, itemkey } = tag.dataset;
   if (userid) showUserProfile(userid);
-  // No name ends as a sentence does: "Thank you, @Fern!"
+  // Removes the end of a sentence, as in "Thank you, @Fern!".
   else if (tag.matches('.atTag')) findPlayer((tag.textContent ?? '').replace(/[.,:;!?]+$/, ''));
-  // An item goes by its key alone: a number is none.
+  // Items are only found by their key, which is never a number.
   else if (itemkey && Number.isNaN(Number(itemkey))) showItemInfo(itemkey);
   else smokeySimple(string('labelNotFound'));
   return true;
 }
 
-/** There is nobody to tell about. */
+/** Shows a notice that the player does not exist. */
 export const renderEmptyProfile = (): void =>
   void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
 
-/** Opens the card of the player with a name, which may have an @ before it. `nobody` is called where there is none. */
+/** Opens the profile of the player with the given name, with or without "@". `nobody` runs if there is none. */
 export function findPlayer(text: string, nobody: () => void = renderEmptyProfile): void {
   const answered = opening();
   names(

@@ -20,7 +20,7 @@ test.each([
   ['the player cancelled', 0],
   ['Cancelled by the system', 1],
   [undefined, 1],
-])('the phone’s camera that says "%s" gives %i alerts', (reason, alerts) => {
+])('the camera error "%s" shows %i alerts', (reason, alerts) => {
   const camera: NativeShell['camera'] = (_, success, fail) => (reason ? fail(reason) : success());
   GC.native = { ...native, ready: 1, camera };
   const start = vi.spyOn(Alert, 'start').mockReturnValue(undefined);

@@ -27,10 +27,10 @@ const REQUEST = {
   height: 500,
   quality: 50,
 };
-/** This is no picture. */
+/** Status for a file that is not a picture. */
 const UNSUPPORTED = 415;
 
-/** Asks where the picture comes from. */
+/** Asks for the source of the picture. */
 class fyn_chooseCamera extends fyn_dialog {
   readonly done = new Signal<Source>();
 
@@ -48,9 +48,9 @@ class fyn_chooseCamera extends fyn_dialog {
   }
 }
 
-/** Makes a button bring up a photo of the player: from the phone's camera or album, or from a file. */
+/** Makes a button upload a photo of the player: from the phone's camera or album, or from a file. */
 export class fyn_uploader extends Widget {
-  /** The player's new photo is there, and waits to be approved. */
+  /** Fires when the player's new photo is uploaded. It still has to be approved. */
   readonly refresh = new Signal<Profile>();
   private readonly file = make('input');
 
@@ -63,7 +63,7 @@ export class fyn_uploader extends Widget {
     this.listenNative(file, 'change', () => {
       const [picture] = file.files ?? [];
       if (picture) this.onUpload(picture);
-      // The same one can be chosen again.
+      // Allows the player to choose the same file again.
       file.value = '';
     });
     onClick(element, () => this.choose());
@@ -89,7 +89,7 @@ export class fyn_uploader extends Widget {
     this.onUpload(new Blob([bytes], { type: 'image/jpeg' }));
   }
 
-  /** Who changes their mind has nothing to be told. */
+  /** If the player has cancelled, there is no error to report. */
   private onCameraFail(reason: unknown): void {
     if (!String(reason).includes('cancel')) onError('Photo')(UNSUPPORTED);
   }
@@ -107,7 +107,7 @@ export class fyn_uploader extends Widget {
     );
   }
 
-  /** The photo counts also where the player has gone on meanwhile. */
+  /** Uploads the photo, even if the player has left the screen. */
   private upload(data: string, settled: () => void): void {
     const { userId } = theUser;
     addPhoto(
@@ -120,7 +120,7 @@ export class fyn_uploader extends Widget {
       },
       (status, error) => {
         settled();
-        // It may have arrived all the same.
+        // After an error, the photo may still have arrived, so the album is loaded again.
         theAlbums.del(userId).save();
         onError('Photo')(status, error);
       },

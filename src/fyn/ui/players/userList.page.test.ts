@@ -11,7 +11,7 @@ import { theFarmerProfile } from '../../models/farmers.ts';
 import { fyn_userlist } from './userList.ts';
 import '../../texts.ts';
 
-test('a list names a player anew who has changed, and keeps nothing of the row before', () => {
+test('a list updates the name of a changed player, and leaves no widgets of the old row behind', () => {
   new User();
   vi.spyOn(theBlocks, 'get').mockImplementation((success) => success({}));
   vi.spyOn(theFarmerProfile, 'all').mockImplementation((_, found) => found({ odd: {} as FarmerProfile }));

@@ -7,15 +7,18 @@ import { getDisplay } from './names.ts';
 import { addPlayerRows, type PlayerRow } from './playerRow.ts';
 
 export interface UserlistOptions {
-  /** In the order of the rows. */
+  /** Ids of the players, in the order of the rows. */
   userIds: readonly GamesId[];
   title?: string;
 }
 
-/** A list of some players with a title, such as the members of a team. A subclass says more of each, or orders them. */
+/**
+ * A list of players with a title, such as the members of a team. Subclasses can add content to the rows, or change
+ * their order.
+ */
 export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends Widget<O> {
   static override defaults: Partial<UserlistOptions> = { userIds: [] };
-  /** All rows are there. */
+  /** Fires when all rows are in the list. */
   readonly done = new Signal();
   protected readonly list = make('ul', 'playerList');
 
@@ -26,7 +29,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     if (title) this.element.append(title);
     this.list.style.setProperty('--awaited', String(this.options.userIds.length));
     this.element.append(this.list);
-    // Who has been blocked has another name now.
+    // The name of a player changes when they are blocked.
     this.listen('fyn.player', (userId) => this.options.userIds.includes(userId) && this.fill(), window);
     this.fill();
   }
@@ -45,7 +48,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     );
   }
 
-  /** What stands above the list. */
+  /** Creates the heading of the list. */
   protected title(): HTMLElement | undefined {
     return this.options.title ? make('h2', 'title', this.options.title) : undefined;
   }
@@ -54,7 +57,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     getPeople(this.options.userIds, callback);
   }
 
-  /** What else the row of a player says. */
+  /** Returns additional content for the row of a player. */
   protected row(_user: Person, _index: number): Partial<PlayerRow> {
     return {};
   }

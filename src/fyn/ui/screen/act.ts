@@ -14,15 +14,21 @@ export type Request<R extends ActionReply = ActionReply> = (
   fail: (error: GameError) => void,
 ) => void;
 
-/** How something ends that acts on the service. The player knows of a refusal and of a doubt already. */
+/**
+ * Callbacks for the result of a request that changes data. The player has already been told about a refusal or a lost
+ * response.
+ */
 export interface Outcome<R extends ActionReply = ActionReply> {
   context?: string;
-  /** Has words of its own for what the service refuses. */
+  /** Replaces the default message for an error from the server. */
   tell?: (error: GameError) => void;
-  /** It is done, and the caches know what it has changed. */
+  /** Runs after success, when the caches are up to date. */
   done: (reply: R) => void;
   refused?: (error: GameError) => void;
-  /** The answer was lost, so that nobody knows. What offers to do it again has to go, or the player pays twice. */
+  /**
+   * The response was lost, so the result is unknown. Remove the control that repeats the action, or the player may pay
+   * twice.
+   */
   doubted?: () => void;
 }
 
@@ -31,15 +37,15 @@ interface Layer extends Widget {
 }
 
 /**
- * Does what a widget offers and the service has to do: buys, posts, sends. It happens once, however often the player taps:
- * the widget is its mutex. Nothing is optimistic: the caches change with the answer, which is taken up even where the player
- * has left meanwhile. After a lost answer, there is no retry: what may have changed is read anew, and a layer closes by
- * itself.
+ * Sends a request that changes data on behalf of a widget, such as a purchase or a post. It is sent once, however often
+ * the player taps: the widget acts as a mutex. There are no optimistic updates: the caches change with the response,
+ * even if the player has left the screen. A lost response causes no retry: the data that may have changed is fetched
+ * again, and a dialog closes itself.
  *
  *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', done: () => layer.close() });
  *
- * The widget takes no other taps until then. What stands in a row of several acts for itself, with `Widget.on(row)`: a player
- * goes through the rows faster than the answers come.
+ * Until the response, the widget ignores other taps. If every row of a list has its own action, use `Widget.on(row)`:
+ * players tap rows faster than responses arrive.
  */
 export function act<R extends ActionReply>(widget: Layer, request: Request<R>, outcome: Outcome<R>): void {
   if (isBusy(widget)) return;
@@ -47,21 +53,24 @@ export function act<R extends ActionReply>(widget: Layer, request: Request<R>, o
   request(...answersTo({ doubted: () => widget.close?.(), ...outcome }, settled));
 }
 
-/** The callbacks of a request that acts on the service. `settled` runs first, and whatever goes wrong after it. */
+/**
+ * Returns the callbacks for a request that changes data. `settled` runs before the response is processed, so it runs
+ * even if that fails.
+ */
 export function answersTo<R extends ActionReply>(
   { context = '', tell = onError(context), done, refused = () => {}, doubted = () => {} }: Outcome<R>,
   settled: () => void = () => {},
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
   const end = deed();
-  // The next player on the device hears nothing of it.
+  // Ignored if another player has signed in since.
   const taken = forThisPlayer((reply: R) => {
     settled();
     let isRefused = false;
     try {
       isRefused = takeUp(reply, crd);
     } finally {
-      // What the service has done is done, also where the client stumbles over the answer.
+      // The server has carried out the action, even if processing the response throws.
       if (isRefused) refused(reply);
       else done(reply);
     }
@@ -88,7 +97,9 @@ export function answersTo<R extends ActionReply>(
   ];
 }
 
-/** As `processNotification`. An answer that does not tell what is left of the money leaves that to be asked. */
+/**
+ * Like `processNotification`. An empty response does not say what has changed, so the player's data is fetched again.
+ */
 function takeUp(reply: ActionReply, crd?: PlotCrd): boolean {
   if (empty(reply)) resync();
   return processNotification(reply, crd);

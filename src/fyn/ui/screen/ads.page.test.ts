@@ -7,7 +7,7 @@ import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 import { getTag, insertScrollerTag, placeOfAd, startAds } from './ads.ts';
 
-/** What the service was asked for, and what it tells. */
+/** The calls to the ad service, and the listeners for its events. */
 const asked: unknown[] = [];
 const heard: Partial<Record<string, (elementId: string) => void>> = {};
 const service: AdTags = {
@@ -44,7 +44,7 @@ afterEach(() => {
   asked.length = 0;
 });
 
-test('every list has its place for ads, and one that was seen gets another a minute later', () => {
+test('every list has a slot for ads, and an ad that was seen is replaced a minute later', () => {
   Object.assign(window, { innerWidth: 400, innerHeight: 800 });
   startAds();
   expect(asked).toHaveLength(8);
@@ -64,18 +64,18 @@ test.each([
   ['rows of different heights', [100, 250, 450], 400, 1],
   ['a short list', [50, 100], 500, 2],
   ['no room', [200, 400], 300, 0],
-])('an ad is seen without scrolling: %s', (_, ends, height, place) => {
+])('an ad is visible without scrolling: %s', (_, ends, height, place) => {
   expect(placeOfAd(ends, height)).toBe(place);
 });
 
-test('a list has one ad, and members have none', () => {
+test('a list has one ad, and members see none', () => {
   const rows = html`${Array.from({ length: 9 }, () => html`<li class="row" style="height: 50px"></li>`)}`;
   setContent(document.body, html`<ul id="box" style="height: 300px; margin: 0">${rows}</ul>`);
   const box = document.getElementById('box') ?? document.body;
   insertScrollerTag('mail', box, 'row');
   insertScrollerTag('mail', box, 'row');
   expect([...box.children].findIndex(({ id }) => id === 'div-gpt-ad-mail')).toBe(2);
-  // Nothing but its entries may stand in a list.
+  // A list may only contain list items.
   expect(box.querySelectorAll(':scope > li')).toHaveLength(10);
   vi.advanceTimersByTime(200);
   expect(asked).toEqual(['show div-gpt-ad-mail']);

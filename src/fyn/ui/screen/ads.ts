@@ -9,7 +9,7 @@ import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 
-/** Ads in the lists of the game, for players who are no members. Without a service that has any, there are none. */
+/** Ads in the lists of the game, for players without a membership. Without a configured ad service, there are none. */
 
 const VIEWS = ['barn', 'leaderboard', 'friends', 'auctions', 'forum', 'profilemodal', 'mail'] as const;
 type View = (typeof VIEWS)[number];
@@ -22,9 +22,9 @@ const BOXES: AdSize[] = [
   [300, 250],
   [336, 280],
 ];
-/** Only a tall window has room for boxes. */
+/** Height divided by width. Only taller windows have room for boxes. */
 const TALL = 1.7;
-/** So much of an ad has to be seen without scrolling. */
+/** Pixels of an ad that must be visible without scrolling. */
 const VISIBLE = 0.6 * 280;
 const BIDDING = 2000;
 const REFRESH = 60_000;
@@ -32,7 +32,7 @@ const DISPLAY = 200;
 
 const idOf = (view: View): string => `div-gpt-ad-${view}`;
 
-/** Loads the ad service, with those who bid for its places. */
+/** Loads the ad service and, if configured, the service that collects bids for the ad slots. */
 export function startAds(): void {
   window.adQueue ??= [];
   Core.include(settings.adTagsUrl);
@@ -72,7 +72,7 @@ function defineAdSlots(tags: AdTags): void {
     const order = { slots: places.map(({ bid }) => bid), timeout: BIDDING };
     askOutside((answered) => adBidder.fetchBids(order, answered(apply)), apply);
   };
-  // The first ads come with the first bids.
+  // The first ads load together with the first bids.
   tags.configure({ initialLoad: false, singleRequest: true, collapseEmpty: true, centred: true });
   tags.enable();
   tags.on('rendered', (elementId) => window.dispatchEvent(new Event(`${elementId}-renderedEnded`)));
@@ -83,7 +83,7 @@ function defineAdSlots(tags: AdTags): void {
   refresh([...slots.values()]);
 }
 
-/** Counts anew where the same is under way already. */
+/** Runs the callback after a pause. A new call with the same id restarts the timer. */
 function onceAfter(pause: Milliseconds, id: string, callback: () => void): void {
   theCrons.stop(id);
   theCrons.once(id, callback, pause);
@@ -92,7 +92,10 @@ function onceAfter(pause: Milliseconds, id: string, callback: () => void): void 
 const showsAds = (): boolean =>
   Boolean(window.adQueue && CONFIG.googleAds) && !fyn.user.isVIP && !fyn.user.noAd && !GC.native.ready;
 
-/** An ad, to be put into the page at once; nothing for players who see none. It takes the place of the last one there. */
+/**
+ * Creates an ad, which the caller must insert at once; undefined for players who see no ads. Removes the previous ad of
+ * the same view.
+ */
 export function getTag(
   view: View,
   rendered?: () => void,
@@ -105,7 +108,7 @@ export function getTag(
   if (before) remove(before);
   const row = make(kind, 'adRow');
   row.id = id;
-  // A service that loads late finds where the player is by then.
+  // If the ad service loads late, the player may have left the list.
   const show = (tags: AdTags): void => {
     if (row.isConnected) tags.display(id);
   };
@@ -113,14 +116,14 @@ export function getTag(
   return row;
 }
 
-/** Puts an ad between the rows of a list, as far down as it is still seen without scrolling. */
+/** Inserts an ad between the rows of a list, as far down as it is visible without scrolling. */
 export function insertScrollerTag(
   view: View,
   box: HTMLElement,
   rowClass: string,
   rendered?: () => void,
 ): void {
-  // To measure the rows takes time.
+  // Measuring the rows is slow, so this check comes first.
   if (!showsAds()) return;
   const rows = [...box.querySelectorAll<HTMLElement>(`.${rowClass}`)];
   const [first] = rows;
@@ -132,7 +135,10 @@ export function insertScrollerTag(
   if (ad) rows[place - 1]?.after(ad);
 }
 
-/** How many rows come before the ad, by where they end. Where there is no room for one and the ad, there is none. */
+/**
+ * Returns the number of rows before the ad, given the bottom edge of each row. 0 if there is no room for a row and the
+ * ad.
+ */
 export function placeOfAd(ends: readonly number[], height: number): number {
   const after = ends.findIndex((end) => end + VISIBLE > height);
   return after < 0 ? ends.length : after;

@@ -2,12 +2,12 @@ import { make, remove } from '../../../platform/dom.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { mainArea, type Screen } from './screen.ts';
 
-/** As in beside.css. */
+/** The same breakpoint as in beside.css. */
 const WIDE = '(min-width: 50rem)';
 
 /**
- * A new place for a screen that a list leads to. In a wide window the list stands beside it, and stays as it is while
- * one entry follows another.
+ * Creates the element for a screen that a list opens. In a wide window, the list stays beside it and is not redrawn
+ * when the player opens another entry.
  */
 export function besideList(List: typeof Screen<object>): HTMLElement {
   if (!matchMedia(WIDE).matches) return mainArea();
@@ -21,7 +21,7 @@ export function besideList(List: typeof Screen<object>): HTMLElement {
   return place;
 }
 
-/** Makes a tap lead to an entry of a list. The row of the one that stands beside the list is marked. */
+/** Opens an entry of a list on tap. The row of the open entry is marked. */
 export function leadTo(address: string, row: HTMLElement, tapped = row): void {
   row.dataset.leads = address;
   mark(row);

@@ -9,10 +9,9 @@ import { getAssetImage, setBackground } from '../../pictures.ts';
 const SLIDE = 500;
 const TAPPABLE = 1000;
 
-/** The curtain that is on the page. */
 let curtain: fyn_transition | undefined;
 
-/** A piece of the farm that slides up over the page while a slow screen gets ready. A tap sends it down again. */
+/** A picture of the farm that slides up over the page while a slow screen loads. A tap closes it. */
 export class fyn_transition extends Widget {
   private isUp = false;
   private readonly waiting: (() => void)[] = [];
@@ -38,7 +37,7 @@ export class fyn_transition extends Widget {
     });
   }
 
-  /** Runs a callback once the page is covered. A curtain that is on its way down comes back for it. */
+  /** Runs a callback once the page is covered. A curtain that is closing comes up again. */
   queue(callback: () => void): void {
     this.stay?.();
     this.stay = undefined;
@@ -59,14 +58,14 @@ export class fyn_transition extends Widget {
   }
 }
 
-/** Covers the page, and calls back when it is covered. Whatever lay over the old screen goes. */
+/** Closes all dialogs, covers the page, and calls back when it is covered. */
 export function startPageTransition(covered: () => void = () => {}): void {
   closeLayers();
   curtain ??= fyn_transition.on(make('div'));
   curtain.queue(covered);
 }
 
-/** Shows the page again; a screen that has drawn itself calls it. */
+/** Uncovers the page. Every screen calls this once it is drawn. */
 export function endPageTransition(): void {
   curtain?.close();
 }

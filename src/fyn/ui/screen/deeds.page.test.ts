@@ -4,7 +4,7 @@ import { theUser } from '../../../vod/users.ts';
 import { answersTo } from './act.ts';
 import { deed } from './deeds.ts';
 
-test('what the service does long after its answer was lost is seen without a tap', async () => {
+test("after a lost response, the player's data is fetched again without a tap", async () => {
   await newWorld('deeds');
   theUser.set({ userId: 'fern' });
   const asked = requests();
@@ -18,7 +18,7 @@ test('what the service does long after its answer was lost is seen without a tap
   expect(asked.map(({ url }) => url).join()).toContain('/wallets/fern');
 });
 
-test('the next player on the device hears nothing of what the one before has done', () => {
+test('after a change of player, the callbacks of earlier requests do not run', () => {
   theUser.set({ userId: 'fern' });
   const heard = vi.fn();
   const [taken, failed] = answersTo({ done: heard, tell: heard, refused: heard, doubted: heard });

@@ -5,15 +5,24 @@ import { forThisPlayer } from '../../../vod/users.ts';
 import { ANSWER, GOING } from '../../api/purchases.ts';
 import { resync } from '../../models/resync.ts';
 
-/** What the player has done and the service has not answered yet: a page that is loaded anew never hears the answer. */
+/**
+ * Tracks requests that change data and have no response yet. If the page is closed or reloaded before the response, the
+ * next page fetches the player's data again.
+ */
 
 const KEY = 'deed';
-/** In milliseconds: the first time the service has mostly acted, the second time surely. */
+/**
+ * Milliseconds after which the data is fetched. The server has usually finished by the first time, and always by the
+ * second.
+ */
 const LOOKS = [5000, ANSWER];
 
 let open = 0;
 
-/** Something begins that acts on the service. Gives the operation that ends it, with an answer or without. */
+/**
+ * Registers a request that changes data. Call the returned function when it ends. If the response was lost, the
+ * player's data is fetched again later.
+ */
 export function deed(): (isAnswered: boolean) => void {
   open++;
   return (isAnswered) => {
@@ -27,7 +36,10 @@ function lookLater(): void {
   for (const delay of LOOKS) theCrons.once(look, delay);
 }
 
-/** Reads once more what the player owns where a page has gone too early: this one before it was loaded anew, or another. */
+/**
+ * Fetches the player's data again if a page was closed before a response arrived: this one before a reload, or another
+ * tab.
+ */
 export function followDeeds(): void {
   addEventListener('pagehide', () => open && keepOwn(KEY, { gone: Date.now() }));
   addEventListener('storage', ({ key }) => key === KEY && lookAgain());
@@ -38,6 +50,7 @@ function lookAgain(): void {
   if (!ownRecord(KEY)) return;
   const mark = localStorage.getText(KEY);
   lookLater();
-  // Whoever loads the page once more before has not heard of it either. Yet another page may have gone meanwhile.
+  // Keeps the mark for a while: if this page is reloaded too, the next one must also fetch the data. Another page may
+  // have set a new mark meanwhile.
   setTimeout(() => localStorage.getText(KEY) === mark && localStorage.removeItem(KEY), ANSWER);
 }

@@ -9,7 +9,7 @@ import {
   setStaticVar,
 } from './deviceSettings.ts';
 
-/** What the next visit finds. */
+/** Returns what the next visit reads from the storage. */
 function stored(): DeviceSettings {
   theStaticVars.init();
   let found: DeviceSettings = {};
@@ -23,7 +23,7 @@ beforeEach(() => {
   theStaticVars.reset();
 });
 
-test('a device keeps its settings, and none until the first one is set', () => {
+test('settings are stored from the first change on, and damaged ones are replaced', () => {
   expect(stored()).toEqual({});
   setStaticVar('snow', 0);
   setStaticVar('tutor', '1,2');
@@ -36,7 +36,7 @@ test('a device keeps its settings, and none until the first one is set', () => {
   expect(stored()).toEqual({ snow: 0 });
 });
 
-test('the first visit finds no record of the app, and makes one', () => {
+test('the first visit finds no settings of the app, and creates them', () => {
   const found: (AppSettings | undefined)[] = [];
   configs((settings) => found.push(settings));
   theStaticVars.init();

@@ -3,26 +3,26 @@ import { theStaticVars } from '../../../vod/staticVars.ts';
 
 type Switch = 0 | 1;
 
-/** What the game remembers on this device, whoever plays. */
+/** Settings of this device, shared by all its players. */
 export interface DeviceSettings {
   /** The campaign through which the phone app was installed. */
   referrer?: string;
   debug?: Switch;
-  /** A phone number that awaits its code. */
+  /** A phone number that still has to be verified with a code. */
   pin?: string;
-  /** A payment by phone that awaits its code. */
+  /** A payment by phone that still has to be confirmed with a code. */
   wpin?: string;
-  /** Who has asked for those codes. */
+  /** Id of the player who has requested these codes. */
   asker?: string;
-  /** Whoever has seen what the game is about is not shown it again. */
+  /** Set once the introduction has been shown on this device. */
   landed?: Switch;
   sortBy?: string;
   guildtabId?: number;
   /** The steps of the tutorial that are done, joined by ",". */
   tutor?: string;
-  /** Those of them that the player did not care for. */
+  /** The steps of the tutorial that the player has skipped, joined by ",". */
   declined?: string;
-  /** Who has been asked for a name, and gave none. */
+  /** Id of a player who was asked for a name and gave none. */
   nameless?: string;
   audio?: Switch;
   timer?: Switch;
@@ -34,7 +34,7 @@ export interface DeviceSettings {
   heirloom?: Switch;
 }
 
-/** The app's own record: its volume, and how often it has asked for a rating. */
+/** Settings of the phone app: its volume, and how often it has asked for a rating. */
 export interface AppSettings {
   music: number;
   sound: number;
@@ -48,7 +48,7 @@ declare module '../../../vod/staticVars.ts' {
   }
 }
 
-/** Gives the stored record itself. A new one is stored with its first setting. */
+/** Passes the stored record itself, not a copy. A new record is stored with its first setting. */
 export function getStaticVars(callback: (settings: DeviceSettings) => void): void {
   theStaticVars.get('fyn5', (settings) => callback(isRecord(settings) ? settings : {}));
 }
@@ -72,7 +72,7 @@ function change(edit: (settings: DeviceSettings) => void): void {
   });
 }
 
-/** Reads the app's record, and makes one where there is none. The first time, the caller gets nothing. */
+/** Reads the app's settings. If there are none, creates them and passes undefined. */
 export function configs(callback: (settings?: AppSettings) => void): void {
   theStaticVars.get('fyn', (settings) => {
     if (!settings) theStaticVars.set('fyn', { music: 0, sound: 0 }).save();

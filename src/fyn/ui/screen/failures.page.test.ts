@@ -7,7 +7,7 @@ import { apiError } from './failures.ts';
 import { whileThere } from './opening.ts';
 import { waitPanel } from './screen.ts';
 
-test('a screen that still waits for what has failed offers all of it again, however the notice went', async () => {
+test('after the error notice is closed, one button on the waiting screen retries everything', async () => {
   const screen = stage(300, 300, waitPanel());
   const again = vi.fn();
   const more = vi.fn();
@@ -23,7 +23,7 @@ test('a screen that still waits for what has failed offers all of it again, howe
   expect(screen.querySelector('button')).toBeNull();
 });
 
-test('what fails again at once is offered again, each time the player asks for it', async () => {
+test('a request that keeps failing can be retried each time', async () => {
   stage();
   let tries = 0;
   const load = (): void => {
@@ -41,7 +41,7 @@ test('what fails again at once is offered again, each time the player asks for i
   }
 });
 
-test('one button brings back all that the player has put off, also before they could read why', () => {
+test('one button retries all requests whose notices were closed, even before they were readable', () => {
   const screen = stage(300, 300, waitPanel());
   const tries = [vi.fn(), vi.fn()];
   for (const again of tries) {
@@ -55,7 +55,7 @@ test('one button brings back all that the player has put off, also before they c
   expect(screen.querySelector('button')).toBeNull();
 });
 
-test('what is at hand when the player tries again opens where they were', async () => {
+test('data that is available at once after a retry opens where the player was', async () => {
   stage();
   const open = vi.fn();
   const again = whileThere(open);
@@ -71,7 +71,7 @@ test('what is at hand when the player tries again opens where they were', async 
 test.each([
   [{ status: 503, unreachable: true as const }, 'lost an internet connection'],
   [{ status: 500, stringKey: 'bodyOfALaterClient' }, 'Something went wrong on our side'],
-])('what cannot be loaded for %j says why in words', (error, said) => {
+])('the notice for %j explains the cause in words', (error, said) => {
   stage();
   apiError(error);
   expect(document.getElementById('notification')?.textContent).toContain(said);

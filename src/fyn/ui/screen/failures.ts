@@ -28,22 +28,22 @@ import { stepBack } from './pageHead.ts';
 import { processNotification } from './replies.ts';
 
 /**
- * How to tell the player that something went wrong:
+ * How to report an error to the player:
  *
- * - `onError` where they have done something: in a line or an alert, or with what would help, such as buying credits;
- * - `smokeyError` where the dialog for it stays open and a line is enough;
- * - `apiError` where a screen or a layer cannot be loaded: they try again, or leave it;
- * - `showError` where a part of a screen cannot be loaded, and the room has words for that: they try again, or go on.
+ * - `onError` if an action fails: shows a toast or an alert, or offers a solution such as buying credits;
+ * - `smokeyError` if the dialog of the action stays open and a toast is enough;
+ * - `apiError` if a screen or a dialog cannot be loaded: offers to try again or to leave it;
+ * - `showError` if a part of a screen cannot be loaded and has its own message: offers to try again or to go on.
  */
 
-/** The lack of money, as the service names it. */
+/** The text keys with which the server reports a lack of money. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
 
 export type Failure = (first: number | GameError, error?: GameError) => void;
 
 /**
- * What a screen hands over as the failure of a request: it tells the player, and then calls back. The game's service
- * fails with a record, the others with a status before it.
+ * Creates the failure callback of a request: it informs the player, and then calls back. The game's server fails with
+ * an error record, the other services with a status code before it.
  */
 export const onError =
   (context = '', after: (error?: GameError) => void = () => {}): Failure =>
@@ -58,7 +58,7 @@ export const onError =
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
   };
 
-/** What the service's own keys lead to. All others are told as they are. */
+/** Reactions to certain text keys from the server. All other keys are shown as text. */
 const REACTIONS: Record<string, (error: GameError, context: string) => unknown> = {
   errorItemIsPremium: offerMembership,
   bodyPremiumItem: offerMembership,
@@ -72,7 +72,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
     context === 'VIP' ? offerAgreement() : smokeySimple(string('bodyInvalidSelection')),
 };
 
-/** Who hears this may own something else by now. */
+/** After these errors the player's data may have changed, so it is fetched again. */
 const CHANGES = ['bodyMayHaveWorked', 'msgMayHavePaid', 'msgBillingSuccess'];
 
 function explain(context: string, error: GameError): void {
@@ -92,7 +92,10 @@ function explain(context: string, error: GameError): void {
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
-/** Somebody else was faster, or the player in another tab or on another device. */
+/**
+ * Messages for status 404, by context: something is gone, because another player was faster, or this player in another
+ * tab or on another device.
+ */
 const GONE: Record<string, () => void> = {
   Charity: () => smokeySimple(string('bodyTakenAlready')),
   Plot: () => smokeySimple(string('bodyDoesNotNeedHelp')),
@@ -103,10 +106,10 @@ const GONE: Record<string, () => void> = {
   },
 };
 
-/** Only a friend may do this on the farm of that player. */
+/** Returns the player on whose farm only friends may do this. */
 const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
 
-/** A failure in one line. */
+/** Shows an error as a toast. */
 export function smokeyError(context: string, error: GameError | string = {}): void {
   if (typeof error === 'string') return smokeySimple(error);
   const { stringKey, status, message, data } = error;
@@ -116,15 +119,18 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
 }
 
 type Try = () => void;
-/** What fails more than once comes back once, if it hands over the same callback each time. */
+/**
+ * The callbacks of a retry button. A request that fails several times is retried once, if it passes the same callback
+ * each time.
+ */
 type Tries = Set<Try>;
 
-/** The latest notice that offers to try again, and all that its button brings back. */
+/** The latest notice with a retry button, and everything that the button retries. */
 let offer: { notice: fyn_modal; tries: Tries } | undefined;
 
 /**
- * Says that something could not be loaded, and offers to try again. What else fails while that notice is up comes back
- * with the same button.
+ * Reports that something could not be loaded, and offers to try again. While the notice is open, further failures are
+ * added to its retry button.
  */
 export function apiError(error: GameError, again?: Try): void {
   const unknown = error.name === 'UserNotFound';
@@ -143,7 +149,7 @@ export function apiError(error: GameError, again?: Try): void {
     });
 }
 
-/** Why something could not be loaded, as far as anybody knows. */
+/** Returns the text that explains a failure, as far as the cause is known. */
 export function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
   if (name === 'UserNotFound') return 'bodyUserNotFound';
   if (name === 'Maintenance') return 'bodyServerBusy';
@@ -151,7 +157,7 @@ export function causeOf({ name, stringKey = '', unreachable }: GameError): TextK
   return unreachable ? 'errorNetwork' : 'errorServerTrouble';
 }
 
-/** What should have been loaded will not come, so that what waits for it goes, too. */
+/** Closes the notice, and the dialog below it that waits for the data. */
 function giveUp(notice: fyn_modal): void {
   notice.close();
   const below = topLayer();
@@ -159,15 +165,15 @@ function giveUp(notice: fyn_modal): void {
   endPageTransition();
 }
 
-/** Says that something went wrong, and offers to try again where that makes sense. */
+/** Reports an error, and offers to try again if there is a callback for it. */
 export function showError(context: string, error: GameError, again?: Try): void {
   const notice = warn('titleError', failureText(context, error.status ?? 0, error));
   if (again) offerAgain(notice, new Set([again]), error);
 }
 
 /**
- * The player can try again now, or later where the screen, or the start, still waits for what has failed. Where the line
- * was to blame, it goes on by itself once that is back.
+ * Adds a retry button to a notice. If the player closes the notice, the button moves to the loading panel of the
+ * screen, if there is one. After a connection failure, the retry starts by itself when the connection is back.
  */
 function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError): void {
   let isOver = false;
@@ -175,7 +181,8 @@ function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError)
   const again = (): void => {
     if (isOver) return;
     tried = true;
-    // What is at hand by now opens where the player was, and what fails at once needs a notice of its own.
+    // Closes the notice first: data that is available at once opens where the player was, and an immediate failure
+    // needs a new notice.
     notice.close();
     tryAll(tries);
   };
@@ -188,7 +195,7 @@ function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError)
   });
 }
 
-/** What the player has put off, by the panel that waits for it. */
+/** Postponed retries, by the loading panel that offers them. */
 const putOff = new WeakMap<Element, Tries>();
 
 function offerLater(panel: Element, tries: Tries): void {
@@ -208,7 +215,7 @@ function join(tries: Tries, more: Tries): void {
   for (const one of more) tries.add(one);
 }
 
-/** One that breaks takes no other along. */
+/** If one retry throws, the others still run. */
 function tryAll(tries: Tries): void {
   for (const one of tries) safely(one);
 }

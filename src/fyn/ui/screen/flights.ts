@@ -4,8 +4,8 @@ import { Drag } from '../../../widgets/drag.ts';
 import { isCalm } from '../../../widgets/gcss.ts';
 
 /**
- * What is won travels from where it was earned to where it is kept, and there something bumps. What is spent goes the
- * other way. No tap waits for it.
+ * Animations of money and items. What the player wins flies from where it was earned to where it is kept; what they
+ * spend flies the other way. Taps never wait for an animation.
  */
 
 /** A point of the window, in pixels from its upper left corner. */
@@ -17,46 +17,46 @@ export interface Spot {
 export interface Flight {
   picture: string;
   width: number;
-  /** Where its middle is. */
+  /** Centre of the picture at the start. */
   from: Spot;
   to: Spot;
-  /** How large the picture is where it lands. */
+  /** Scale of the picture when it lands. */
   scale: number;
-  /** Several take off one by one. */
+  /** Number of pictures. They start one after another. */
   count?: number;
   duration?: number;
-  /** Runs whenever one of them lands; once where nothing may move. */
+  /** Runs each time a picture lands; only once if animations are off. */
   landed?: () => void;
 }
 
 const DURATION = 650;
 const APART = 75;
-/** Whatever else has taken off, nothing waits longer for its turn. */
+/** Milliseconds. The longest time that a flight waits for earlier ones to start. */
 const PATIENCE = 500;
-/** What was touched so long ago has nothing to do with what comes now. */
+/** Milliseconds. An older touch is not taken as the origin of a reward. */
 const RECENT = 5000;
 const STEPS = 16;
-/** So far it jumps before it flies on, and so straight it comes down. */
+/** Pixels. Height of the jump at the start, and of the straight descent at the end. */
 const JUMP = 110;
-/** Several spread so far to both sides. */
+/** Pixels. How far several pictures spread to both sides. */
 const FAN = 85;
 
 const CRUMBS = 7;
 
-/** When the last one has taken off. */
+/** Time from which the next flight can start. */
 let free = 0;
 let underWay: Promise<void> = Promise.resolve();
 
-/** The middle of an element in the window; nothing for one that is not seen. */
+/** Returns the centre of an element in the window; undefined if the element is not visible. */
 export function spotOf(element: Element | null | undefined): Spot | undefined {
   const { left, top, width, height } = element?.getBoundingClientRect() ?? new DOMRect();
   return width ? { left: left + width / 2, top: top + height / 2 } : undefined;
 }
 
-/** What the answer that is being taken up is about. */
+/** The element that the current response is about. */
 let subject: Element | null = null;
 
-/** What money comes or goes meanwhile has to do with that place, such as a plot. */
+/** Runs `takeUp`. Money that comes or goes meanwhile flies from or to the given element, such as a plot. */
 export function about(place: Element | null, takeUp: () => void): void {
   subject = place;
   try {
@@ -66,7 +66,10 @@ export function about(place: Element | null, takeUp: () => void): void {
   }
 }
 
-/** Where the player wins or spends something: the place that it is about, or else what they have touched last. */
+/**
+ * Returns where the player earns or spends something: the element of the current response, or else the last touched
+ * place.
+ */
 export function source(): Spot | undefined {
   const { pressed, byKeys } = Drag;
   if (subject) return spotOf(subject);
@@ -74,10 +77,10 @@ export function source(): Spot | undefined {
   return pressed && Date.now() - pressed.at < RECENT ? { left: pressed.x, top: pressed.y } : undefined;
 }
 
-/** With reduced motion, nothing moves. */
+/** Whether animations are off: the page is hidden, or the player prefers reduced motion. */
 export const calm = (): boolean => document.hidden || isCalm();
 
-/** Shows an element for as long as it moves. An animation ends also where its element has gone before. */
+/** Animates an element, then removes it. The promise also resolves if the element is removed early. */
 export function pass(
   element: HTMLElement,
   frames: Keyframe[],
@@ -87,7 +90,9 @@ export function pass(
   return element.animate(frames, options).finished.then(over, over);
 }
 
-/** Sends pictures across the game, such as coins into the purse. What takes off at the same time does so in turn. */
+/**
+ * Lets pictures fly across the window, such as coins into the money box. Simultaneous flights start one after another.
+ */
 export async function fly(flight: Flight, place: Element = document.body): Promise<void> {
   const { picture, width, from, count = 1, duration = DURATION, landed = () => {} } = flight;
   if (calm()) return landed();
@@ -107,12 +112,12 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
   await over;
 }
 
-/** Over once nothing flies any more: great moments do not begin in the middle of small ones. */
+/** Resolves when nothing is flying any more. Large animations wait for this. */
 export const allLanded = (): Promise<void> => underWay;
 
 /**
- * A jump, an arc, and straight into what it is for: so it passes beside the digits of the purse. At the upper edge there
- * is no room to jump, and things drop.
+ * Returns the keyframes of a flight: a jump, an arc, and a straight descent that does not cover the digits of the money
+ * box. Near the upper edge there is no room to jump, so pictures drop.
  */
 function wayOf({ from, to, scale, count = 1 }: Flight, index: number): Keyframe[] {
   const x = to.left - from.left;
@@ -122,7 +127,7 @@ function wayOf({ from, to, scale, count = 1 }: Flight, index: number): Keyframe[
   const arrive = y < 0 ? JUMP : -JUMP;
   return Array.from({ length: STEPS + 1 }, (_, step) => {
     const time = step / STEPS;
-    // Off with a start, a moment in the air, and in it goes.
+    // Easing: fast at the start and the end, slow in the middle.
     const t = time + 0.1 * Math.sin(2 * Math.PI * time);
     const [a, b, c] = [3 * t * (1 - t) ** 2, 3 * t ** 2 * (1 - t), t ** 3];
     const size = time < 0.25 ? 0.4 + 3 * time : 1.15 + (scale - 1.15) * ((time - 0.25) / 0.75) ** 2;
@@ -141,12 +146,12 @@ const SQUASH: Keyframe[] = [
   { scale: '1' },
 ];
 
-/** Something has landed there, or leaves it. */
+/** Squashes an element briefly when something lands on it or leaves it. */
 export function bump(element: Element | null | undefined): void {
   if (!calm()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
 }
 
-/** Crumbs of soil fly up at the foot of a plot where something is pulled out, or planted; or drops, or sparks. */
+/** Throws particles up from the foot of a plot: crumbs of soil, drops or sparks. */
 export function puff(place: Element, of = '', force = 1): void {
   const middle = spotOf(place);
   if (!middle || calm()) return;

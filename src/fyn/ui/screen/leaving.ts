@@ -4,8 +4,8 @@ import { apiError } from './failures.ts';
 import { opening } from './opening.ts';
 
 /**
- * Leads to another page, or loads this one anew, once that can be had. Otherwise the browser would show a page of its own,
- * from which the phone app knows no way back.
+ * Opens another page, or reloads this one, once the connection works. Offline, the browser would show its own error
+ * page, from which the phone app cannot return.
  */
 export function leaveGame(leave: () => void): void {
   const again = (): void => leaveGame(leave);

@@ -1,14 +1,17 @@
 import { Widget } from '../../../platform/widget.ts';
 import { isCalm } from '../../../widgets/gcss.ts';
 
-/** Nobody looks at a screen that nobody has touched for so long. */
+/** Milliseconds without a touch after which animations pause. */
 const ALONE = 120_000;
 
-/** So many pictures a second are drawn while something moves, and on average. */
+/** Frames per second: during an animation, and on average. */
 export const RATE = 20;
 export const AVERAGE = 4;
 
-/** Something that moves by itself now and then, while the player can see it. A phone would never rest if it always did. */
+/**
+ * A widget that is animated now and then, while the player can see it. Continuous animation would drain a phone's
+ * battery.
+ */
 export abstract class Living<O extends object = object> extends Widget<O> {
   private touched = performance.now();
 
@@ -19,10 +22,13 @@ export abstract class Living<O extends object = object> extends Widget<O> {
     });
   }
 
-  /** Moves, and then says how long it rests. */
+  /** Starts one animation, and then calls `rest`. */
   protected abstract move(): void;
 
-  /** Lets it move after about so many milliseconds, once somebody looks. */
+  /**
+   * Starts the next animation after about the given number of milliseconds, or as soon as the widget is visible after
+   * that.
+   */
   protected rest(time: number): void {
     this.later(() => (this.isWatched() ? this.move() : this.rest(time)), time * (0.75 + Math.random() / 2));
   }
@@ -30,13 +36,13 @@ export abstract class Living<O extends object = object> extends Widget<O> {
   private isWatched(): boolean {
     if (document.hidden || isCalm() || performance.now() - this.touched > ALONE) return false;
     const { x, y, width, height } = this.element.getBoundingClientRect();
-    // A dialog would lie there, or the edge of the screen.
+    // Finds out whether a dialog covers the element, or whether it is outside the window.
     const seen = document.elementFromPoint(x + width / 2, y + height / 2);
     return Boolean(seen && this.element.parentElement?.contains(seen));
   }
 }
 
-/** Moves an element. Whatever moves at the same time does so on the same beat, and costs nothing more. */
+/** Animates an element at a fixed frame rate, so that simultaneous animations share their frames. */
 export function onBeat(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
   const beats = Math.round(seconds * RATE);
   element.animate(frames, {

@@ -1,7 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { confirm } from '../dialogs/confirm.ts';
 
-/** Asks before the player leaves this device. */
+/** Signs the player out, after a confirmation. */
 export function logout(before: () => void = () => {}): void {
   confirm({ title: string('titleLogoutWarning'), body: string('bodyLogoutWarning') }, () => {
     before();

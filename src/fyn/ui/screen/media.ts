@@ -1,4 +1,4 @@
-/** A sound of the game, by its key. The game is silent on all devices: screens play their sounds, and nobody hears them. */
+/** A sound of the game, by its key. The game is silent on all devices, so the methods do nothing. */
 export class Media {
   readonly id: string;
 

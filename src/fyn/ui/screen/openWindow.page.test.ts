@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { User } from '../../../vod/user/user.ts';
 import { openWindow } from './openWindow.ts';
 
-test('a page of the game opens signed in and without its menu, and tells when it is closed', () => {
+test('a page of the game opens signed in and without its menu, and calls back when it is closed', () => {
   const opened = new EventTarget();
   const open = vi.spyOn(window, 'open').mockReturnValue(opened as Window);
   new User().user = { apiKey: 'k1' };

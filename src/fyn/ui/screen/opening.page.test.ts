@@ -19,7 +19,7 @@ async function begin(): Promise<void> {
   await moment();
 }
 
-/** What a player does between a tap and what it opens, and what is open in the end. */
+/** What the player does between a tap and the response, and which dialogs are open in the end. */
 const MEANWHILE: [string, () => void, string[]][] = [
   ['waits', () => {}, ['before', 'late']],
   ['goes to another screen', mainArea, ['before']],
@@ -28,7 +28,7 @@ const MEANWHILE: [string, () => void, string[]][] = [
   ['opens something else', () => layer('other'), ['before', 'other']],
 ];
 
-/** A room that is on its way until it is let in. */
+/** A lazily loaded module that arrives when the test says so. */
 function lateRoom(show: () => unknown): { load: () => Promise<{ show: () => unknown }>; arrive: () => void } {
   let arrive = (): void => {};
   const room = new Promise<{ show: () => unknown }>((done) => {
@@ -37,7 +37,7 @@ function lateRoom(show: () => unknown): { load: () => Promise<{ show: () => unkn
   return { load: () => room, arrive };
 }
 
-test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, open) => {
+test.each(MEANWHILE)('a dialog that opens late, for a player who %s', async (_, meanwhile, open) => {
   for (const late of ['answer', 'room']) {
     await begin();
     layer('before');
@@ -56,7 +56,7 @@ test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, 
   }
 });
 
-test('what is tapped while a screen is on its way opens after it', async () => {
+test('a dialog that is tapped while a screen loads opens after the screen', async () => {
   await begin();
   const room = lateRoom(mainArea);
   void screenDoor(room.load, 'show')();
@@ -68,7 +68,7 @@ test('what is tapped while a screen is on its way opens after it', async () => {
   expect(layers()).toEqual(['late']);
 });
 
-test('a menu that closes with the tap does not take along what it opens', async () => {
+test('a dialog still opens if its tap closes the menu', async () => {
   await begin();
   const menu = layer('menu');
   const show = opening()(() => layer('late'));
@@ -78,7 +78,7 @@ test('a menu that closes with the tap does not take along what it opens', async 
   expect(layers()).toEqual(['late']);
 });
 
-test('whoever taps again and again sees the first answer, once', async () => {
+test('after repeated taps, only the first response opens a dialog', async () => {
   await begin();
   const answers = ['first', 'second'].map((id) => opening()(() => layer(id)));
   await moment();

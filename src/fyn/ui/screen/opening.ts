@@ -6,19 +6,20 @@ import { Drag } from '../../../widgets/drag.ts';
 import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
 
 /**
- * How to wait for an answer:
+ * How to wait for a response:
  *
- * - `act` where the player changes something at the service;
- * - `busy` where a widget can do nothing else meanwhile, and `busyInAnyCase` where the answer counts without it, too;
- * - `busyMeanwhile` where the dialog has closed already;
- * - `opening` where a tap opens something only then, and `whileThere` where nobody has tapped for it;
- * - `latest` where one question replaces another, such as those of a search.
+ * - `act` for a request that changes data;
+ * - `busy` if the widget can do nothing else meanwhile, and `busyInAnyCase` if the response matters even after the
+ * widget is closed;
+ * - `busyMeanwhile` if the dialog is already closed;
+ * - `opening` if a tap opens something after the response, and `whileThere` if something opens without a tap;
+ * - `latest` if a new request replaces the previous one, as in a search.
  */
 
-/** So many taps wait for what they open. */
+/** Number of taps that wait for what they open. */
 let waiting = 0;
 
-/** The busy sign goes with the answer, and as soon as the player sees anything new. */
+/** The busy sign. It ends with the response, or as soon as anything new appears on the page. */
 class Sign extends Widget {
   private readonly observer = new MutationObserver((records) => {
     if (records.some(({ addedNodes }) => addedNodes.length)) this.end();
@@ -38,15 +39,15 @@ class Sign extends Widget {
   readonly end = (): void => remove(this.element);
 }
 
-/** Whether the player has something before them, or has asked for it: what the game says by itself would take its place. */
+/** Whether a dialog is open or about to open. Then the game should not open another one by itself. */
 export const isOccupied = (): boolean => hasDialog() || waiting > 0;
 
-/** In milliseconds: longer than from one tap of a row to the next. */
+/** Milliseconds: longer than the pause between two taps in a row. */
 const REST = 1000;
 
 /**
- * For a dialog that nobody has asked for, such as news of a reward: whoever goes on from plot to plot is not held up. It would
- * take the next tap, which sends it away unread.
+ * Delays a dialog that opens by itself, such as news of a reward, until the player pauses. Otherwise it would interrupt
+ * them as they tap plot after plot, and the next tap would close it unread.
  */
 export function atRest(callback: () => void): void {
   const left = (Drag.pressed?.at ?? 0) + REST - Date.now();
@@ -54,13 +55,13 @@ export function atRest(callback: () => void): void {
   else callback();
 }
 
-/** Where the player is: in which part of the game, on which screen, and at what lies over it. */
+/** Where the player is: the address, the screen and the topmost dialog. */
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
 
-/** The same callback, silent once the player has gone elsewhere, or has something else before them. */
+/** Wraps a callback so that it does nothing if the player has moved to another screen or dialog since. */
 export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
   let start: unknown[] | undefined;
-  // A layer that the tap has closed is gone by then.
+  // Waits until a dialog that the same tap closes is gone.
   queueMicrotask(() => {
     start = place();
   });
@@ -71,14 +72,14 @@ export function whileThere<A extends unknown[]>(callback: (...args: A) => void):
 }
 
 /**
- * For what a tap opens late, such as a dialog that needs an answer of the service first. Call it at once, and wrap the
- * callbacks of the question in what it gives, that of the failure, too:
+ * For a dialog that a tap opens only after a response. Call it at once, and wrap both the success and the failure
+ * callback:
  *
  *     const answered = opening();
  *     fyn.api.getPrizes(answered((prizes) => showModal(list(prizes))), answered(onError('Plot')));
  *
- * The busy sign shows until one of them is called. None is heard once the player has left. Other taps work meanwhile:
- * what comes first opens, and the rest is dropped.
+ * The busy sign shows until one of them is called. Neither runs if the player has moved elsewhere. Other taps still
+ * work: the first response opens its dialog, and later ones are ignored.
  */
 export function opening(): Wrap {
   let sign: Sign | undefined;

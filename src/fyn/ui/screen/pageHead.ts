@@ -3,7 +3,7 @@ import { type Content, make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { onClick } from '../../../widgets/taps.ts';
 
-/** Says what a screen is about, with the way back. Whoever came by a link is led to the screen above it. */
+/** Creates the header of a screen, with a back button. `above` is the address of the parent screen. */
 export function pageHead(above: string, ...about: Content[]): HTMLElement {
   const back = make('button', 'back', html`<i class="arrow"></i>`);
   back.id = 'backBtn';
@@ -12,9 +12,11 @@ export function pageHead(above: string, ...about: Content[]): HTMLElement {
   return make('header', 'pageHead', back, ...about);
 }
 
-/** Back to where the player was in the game, or else to the screen above: a link from outside leads nobody out again. */
+/**
+ * Goes back to the previous page of the game. If the player came from another site, opens the parent screen instead.
+ */
 export function stepBack(above = '#/'): void {
-  // Older browsers count the pages of others, too.
+  // Older browsers also count the pages of other sites.
   const cameFromHere = 'navigation' in window ? navigation.canGoBack : history.length > 1;
   if (cameFromHere) history.back();
   else location.replace(above);

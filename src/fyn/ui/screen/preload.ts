@@ -2,9 +2,7 @@ import { each } from '../../../core/flow.ts';
 import { loadImage } from '../../../platform/images.ts';
 import { gc_scroll } from '../../../widgets/scroll.ts';
 
-/**
- * Loads the pictures of a list before its scroller, of whichever kind, measures it. One that cannot be had is left out.
- */
+/** Loads the pictures of a list before its scroller measures it. Pictures that fail to load are skipped. */
 export function preload<T>(
   list: readonly T[],
   address: (item: T) => string,

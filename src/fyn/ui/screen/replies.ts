@@ -21,8 +21,8 @@ import { about } from './flights.ts';
 import { atRest } from './opening.ts';
 
 /**
- * Takes up the answer to an action: the farms, the money and the barn that it has changed, and what the service wants
- * the player to know. Tells whether the service has refused something: then it has said so already.
+ * Processes the response to an action: updates the farms, the money and the barn, and shows the server's notices.
+ * Returns whether the server has refused something; the player has been told then.
  */
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
@@ -37,7 +37,7 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
   return notices.some(({ type }) => type === 'error');
 }
 
-/** The service may tell how much money has moved, and not what is left of it. */
+/** Whether the response reports a change of money without the new balance. */
 function leavesMoneyOpen({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
   const { bbs, fc, vc } = Misc?.monetaryChange ?? {};
   const own = accounts?.[theUser.userId];
@@ -69,11 +69,11 @@ function tell(notice: NotificationDetail, crd?: PlotCrd): void {
 
 const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
 
-/** Lets the player plant more often on the farms of friends. */
+/** The item that lets the player plant more often on friends' farms. */
 export const MORE_PLANTINGS = 'ExtraPlantingLimit';
 const SCREEN_CHANGE = 1000;
 
-/** Sells it. What players buy lies in the barn, and is used there. */
+/** Sells the item, then opens the barn, where the player uses it. */
 export const buyPlantings = (): void =>
   void buyFromStore(MORE_PLANTINGS, () => {
     theAccount.expire(theUser.userId);
@@ -111,7 +111,7 @@ interface Reward {
   item: { itemId: number; itemDisplayName: string };
 }
 
-/** A daily quest is done, and its reward lies in the barn. */
+/** Shows the reward of a completed daily quest. It is already in the barn. */
 function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
   theInventory.expireAll();
   clearQuestCache();

@@ -6,8 +6,8 @@ import { endPageTransition } from './curtain.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
 
 /**
- * What every screen of the main area shares. A screen lives until another one takes its place, and all that it has
- * begun ends with it. From its making until it draws, it says that it is on the way.
+ * Base class of all screens in the main area. A screen exists until another one replaces it; its timers, listeners and
+ * callbacks end with it. It shows a loading panel until it is drawn.
  *
  *     export class StoreView extends Screen {
  *       protected override create(): void {
@@ -24,7 +24,7 @@ export class Screen<O extends object = object> extends Widget<O> {
     setContent(this.element, waitPanel());
   }
 
-  /** Puts the screen's content in place of what is there. */
+  /** Replaces the content of the screen. */
   protected draw(...content: Content[]): void {
     setContent(this.element, ...content);
     endPageTransition();
@@ -34,20 +34,20 @@ export class Screen<O extends object = object> extends Widget<O> {
     updateCurrentView(title, options);
   }
 
-  /** Loads a group of pictures that the start has left out. */
+  /** Loads a group of pictures that the game does not load at startup. */
   protected withPictures(group: string, callback: () => void): void {
     withPictures(group, this.whileHere(callback));
   }
 }
 
-/** Where the player has waited for the screen that opens now. */
+/** The element with the loading panel of the screen that opens now. */
 let awaited: HTMLElement | undefined;
 
-/** A new place for a screen. The one before ends. */
+/** Creates the element for a new screen, and removes the previous screen. */
 export function mainArea(): HTMLElement {
   const element = awaited ?? make('div', 'screen');
   awaited = undefined;
-  // The room's own ground is there before anything else.
+  // Shows the background of the screen before anything else is drawn.
   element.dataset.room = location.hash.split('/')[1] ?? '';
   const main = document.getElementById('main') ?? document.body;
   setContent(main, element);
@@ -55,8 +55,8 @@ export function mainArea(): HTMLElement {
 }
 
 /**
- * Opens a screen in the place where the player has waited for it. They are where they were: what they have tapped
- * meanwhile still opens.
+ * Opens a screen in the element that has shown its loading panel. For `whileThere` the player has not moved, so dialogs
+ * that they have tapped meanwhile still open.
  */
 export function openWhereAwaited<T>(place: HTMLElement, open: () => T): T {
   awaited = place;
@@ -67,10 +67,10 @@ export function openWhereAwaited<T>(place: HTMLElement, open: () => T): T {
   }
 }
 
-/** Stands where a screen will be. */
+/** Creates the panel that is shown while a screen loads. */
 export function waitPanel(): HTMLElement {
   const picture = copyOf('turnipLoading');
-  // Most waits are over before it would be seen.
+  // Loads lazily, as most waits end before the picture would be visible.
   picture.loading = 'lazy';
   const panel = make('div', 'flexBoxH vcenter', picture);
   panel.id = 'wait';

@@ -4,7 +4,7 @@ import { fyn_tabs } from '../controls/tabs.ts';
 
 const ADDRESSES = ['#/profiles', '#/settings'];
 
-/** Stands above the player's profile and their settings, each of which leads to the other. */
+/** Creates the tabs that switch between the player's profile and settings. */
 export function settingsTabs(shown: 0 | 1): HTMLElement {
   const strip = make('div');
   const tabs = fyn_tabs.on(strip, {

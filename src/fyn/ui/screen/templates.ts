@@ -11,7 +11,7 @@ import { numberWithCommas } from '../words/formats.ts';
 type Amount = number | string;
 
 interface Price {
-  /** In credits, or as crop coins. */
+  /** In credits, or in crop coins if `cropCoin` is set. */
   vcPrice?: Amount;
   oldVcPrice?: Amount;
   cropCoin?: unknown;
@@ -21,7 +21,7 @@ interface Price {
   oldBuyPrice?: Amount;
 }
 
-/** What is paid or won, behind what it was before a discount. */
+/** A price or a reward, after the crossed-out amount before a discount. */
 function money({ vcPrice, oldVcPrice, cropCoin, buyPrice, bbsPrice = buyPrice, oldBuyPrice }: Price): Html {
   const coins = cropCoin ? 'fc' : 'vc';
   const amount = (type: string, now?: Amount, before?: Amount): Piece =>
@@ -30,7 +30,7 @@ function money({ vcPrice, oldVcPrice, cropCoin, buyPrice, bbsPrice = buyPrice, o
   return html`${amount(coins, vcPrice, oldVcPrice)} ${amount('bbs', bbsPrice, oldBuyPrice)}`;
 }
 
-/** A few words for all friends, with room for the picture of who says them. */
+/** A short message to all friends, with room for the sender's picture. */
 const chatShoutout = (text: string): Html => html`
   <div class="shoutout flexBoxH vcenter">
     <i class="fi-megaphone" style="flex: 0 0 5%"></i>
@@ -38,7 +38,7 @@ const chatShoutout = (text: string): Html => html`
     <span class="text flex1">${text}</span>
   </div>`;
 
-/** Lets the player look at something, or buy it. */
+/** Buttons to view an item or to buy it. */
 const farmBuyItemPrompt = ({ btnLabel }: { btnLabel: string }): Html => html`
   <div class="centerChild">
     <div class="btnBox">
@@ -48,8 +48,8 @@ const farmBuyItemPrompt = ({ btnLabel }: { btnLabel: string }): Html => html`
   </div>`;
 
 /**
- * What many screens show, by its name: for programs to which the name is data. Screens call the functions themselves, and
- * what a single one draws is its own.
+ * Markup that several screens share, by name, for code that gets the name as data. Screens call the functions directly,
+ * and keep their own markup to themselves.
  */
 const templates = {
   money,
@@ -58,7 +58,7 @@ const templates = {
   itemImage,
   userDisplay,
   userLevelBadge,
-  /** A fact about a player, such as since when they are here. */
+  /** A fact about a player, such as when they joined. */
   userBadge: (value: Piece) =>
     html`<span class="levelTube ${String(value)}"><span class="levelDisplay">${value}</span></span>`,
   userInput: ({ msg }: { msg: string }) => processUserInput(msg),

@@ -1,15 +1,15 @@
 import { fyn } from '../../fyn.ts';
 
 export interface TitleOptions {
-  /** A long title in small letters. */
+  /** Uses a smaller font, for long titles. */
   shrink?: boolean;
-  /** The title is the name of a member, or of any player. */
+  /** The title is the name of a member (`vip`) or of any player (`isUsername`). */
   vip?: boolean;
   isUsername?: boolean;
   onTap?: () => void;
 }
 
-/** Says in the navigation bar which screen is on show. Without a bar, the next one says it. */
+/** Shows the title of the current screen in the navigation bar. If there is no bar yet, the next one shows it. */
 export function updateCurrentView(title: string, options: TitleOptions = {}): void {
   fyn.currentView = { title, options };
   const view = document.querySelector<HTMLElement>('#nav .currentView');
@@ -20,6 +20,6 @@ export function updateCurrentView(title: string, options: TitleOptions = {}): vo
   view.classList.toggle('name', isUsername);
   view.classList.toggle('vipName', vip);
   view.classList.toggle('opens', Boolean(onTap));
-  // The style of members draws the name a second time, from here.
+  // The CSS for names of members draws the text a second time, from this attribute.
   view.dataset.text = vip ? title : '';
 }

@@ -16,7 +16,7 @@ afterEach(() => Wait.stop());
 
 const signs = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#fynLoader, .gc_wait')];
 
-/** Whether the sign is seen so many milliseconds after it has come, however long the machine takes. */
+/** Whether the busy sign is visible the given number of milliseconds after it appears, however slow the machine is. */
 const seenAfter = (time: number): boolean => {
   for (const change of document.getAnimations()) {
     change.pause();
@@ -25,7 +25,7 @@ const seenAfter = (time: number): boolean => {
   return signs().some((sign) => getComputedStyle(sign).opacity !== '0');
 };
 
-test('a short wait is never seen, a long one is, and none stays', async () => {
+test('the busy sign shows only during a long wait, and disappears with it', async () => {
   expect([signs().length, seenAfter(300), seenAfter(600)]).toEqual([1, false, true]);
   Wait.stop();
   expect(Wait.busy()).toBe(false);
@@ -35,7 +35,7 @@ test('a short wait is never seen, a long one is, and none stays', async () => {
   await vi.waitFor(() => expect(signs()).toHaveLength(0));
 });
 
-test('while a dialog waits, its buttons do nothing, and its cross ends the wait', () => {
+test('while a dialog is busy, its buttons do nothing, and its close button ends the wait', () => {
   Wait.stop();
   const pressed = vi.fn();
   const other = make('button');

@@ -9,7 +9,10 @@ const SLIDE = 300;
 let layer: HTMLElement | undefined;
 let leaving: ReturnType<typeof setTimeout> | undefined;
 
-/** The busy sign of the running game, from now on behind `Wait`: screens call `busy`, which pairs its start and stop. */
+/**
+ * Replaces the framework's `Wait` by the busy sign of the running game. Screens call `busy`, which pairs start and
+ * stop.
+ */
 export function installWait(): void {
   const shown = Wait.busy();
   Wait.stop();
@@ -17,7 +20,7 @@ export function installWait(): void {
   if (shown) startWait();
 }
 
-/** Taps go through it. Its style shows it only when the wait is long enough to be noticed. */
+/** Shows the sign. Taps pass through it, and its CSS hides it during short waits. */
 function startWait(): HTMLElement {
   clearTimeout(leaving);
   leaving = undefined;
@@ -32,7 +35,7 @@ function startWait(): HTMLElement {
   return layer;
 }
 
-/** The sign slides out. A new wait brings it back. */
+/** Slides the sign out. A new wait brings it back. */
 function stopWait(): void {
   if (!layer || leaving) return;
   const gone = layer;

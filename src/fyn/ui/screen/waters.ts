@@ -4,10 +4,10 @@ import { picture } from '../../pictures.ts';
 import { AVERAGE, Living, onBeat, RATE } from './living.ts';
 
 const SECONDS = 5;
-/** They all look to the left. */
+/** In these pictures, the fish face left. */
 const FISH = ['derby_fish_small', 'derby_fish_medium'];
 
-/** Water in which a fish swims by now and then. It lies behind all else. */
+/** A background of water in which a fish swims by now and then. */
 export class Waters extends Living {
   protected override create(): void {
     super.create();

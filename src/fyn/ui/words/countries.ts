@@ -1,10 +1,10 @@
 import { Utils } from '../../../core/language.ts';
 import type { NamedId } from '../../../vod/caches/names.ts';
 
-/** Whatever else the service calls a country, the browser has no name for. */
+/** The ids of countries for which browsers have names. The server may use others. */
 const REGION = /^([A-Z]{2}|\d{3})$/;
 
-/** Countries as the player calls them. The service names them in English, once for all languages. */
+/** Translates the names of countries into the player's language, and sorts them. The server only has English names. */
 export function inOwnWords(countries: readonly NamedId[]): NamedId[] {
   const language = Utils.languageId();
   const names = new Intl.DisplayNames(language, { type: 'region', fallback: 'none' });

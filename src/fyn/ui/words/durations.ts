@@ -6,13 +6,13 @@ import { string } from '../../../core/strings.ts';
 import type { Milliseconds, Seconds } from '../../api/records.ts';
 
 interface DurationOptions {
-  /** Also with days. */
+  /** Shows minutes even if there are days. */
   showMinutes?: boolean;
-  /** Without the seconds where a larger unit says enough. */
+  /** Leaves out the seconds if there is a larger unit. */
   trim?: boolean;
 }
 
-/** A time in its two or three largest units, such as "1h 5m 3s". */
+/** Formats a duration in its two or three largest units, such as "1h 5m 3s". */
 export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOptions = {}): string {
   const all = Math.max(Math.trunc(time), 0);
   const [seconds, minutes, hours] = [all % 60, Math.trunc(all / 60) % 60, Math.trunc(all / 3600) % 24];
@@ -24,13 +24,13 @@ export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOp
   return write('S', seconds);
 }
 
-/** A fixed span, such as that of a limit: whole days are nothing but days. */
+/** Formats a fixed duration, such as that of a limit. Whole days are shown as days only. */
 export function wholeSpan(time: Seconds): string {
   const days = time / 86_400;
   return days >= 1 && Number.isInteger(days) ? numeral(days, 'labelSDays') : readableSeconds(time);
 }
 
-/** How long ago a moment lies, in months or years; days do not count. */
+/** Returns how long ago a time was, in months or years. Days are ignored. */
 export function getYM(time: Seconds): string {
   const [then, today] = [new Date(time * 1000), new Date(now())];
   const months = 12 * (today.getFullYear() - then.getFullYear()) + today.getMonth() - then.getMonth();
@@ -42,33 +42,33 @@ type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
 const write = (units: Units, ...amounts: number[]): string =>
   inOneLine(string(`labelTime${units}`, ...amounts));
 
-/** No line ends within it. */
+/** Prevents line breaks within a text. */
 const inOneLine = (text: string): string => text.replaceAll(' ', '\u00a0');
 
-/** A date as the language has it, with the digits of all other numbers. */
+/** Formats a date in the player's language, with the same digits as all other numbers. */
 export const writeDate = (time: string | number | Date, options: Intl.DateTimeFormatOptions): string =>
   new Date(time).toLocaleString(Utils.languageId(), { numberingSystem: 'latn', ...options });
 
-/** All dates look alike. With the month in words, nobody takes it for the day. */
+/** The common format of dates. The month is a word, so it cannot be mistaken for the day. */
 const DAY = { day: 'numeric', month: 'short', year: 'numeric' } as const;
 const CLOCK = { hour: 'numeric', minute: '2-digit' } as const;
 
-/** The day of a moment, where the player is. */
+/** Formats the date of a time in the player's time zone. */
 export const localDay = (time: Milliseconds): string => inOneLine(writeDate(time, DAY));
 
-/** A moment, by the clock that the player has before them. */
+/** Formats a time with its date, in the player's time zone. */
 export const localTime = (moment: Moment): string => writeDate(date(moment), { ...DAY, ...CLOCK });
 
-/** A day that is the same everywhere. */
+/** Formats a date that does not depend on the time zone. */
 export const dayInWords = (day: string | number): string => writeDate(day, { ...DAY, timeZone: 'UTC' });
 
-/** When something will happen. */
+/** Formats a future time. Today's times are shown without the date. */
 export function momentInWords(time: Milliseconds): string {
   const then = new Date(Date.now() + time - now());
   const isToday = then.toDateString() === new Date().toDateString();
   return isToday ? writeDate(then, CLOCK) : localTime(then);
 }
 
-/** How long ago something was said. */
+/** Returns how long ago something was written. */
 export const since = (moment: Moment): string =>
   now() - date(moment).getTime() < MINUTE ? string('labelJustNow') : ago(moment);

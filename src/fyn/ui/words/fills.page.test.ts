@@ -17,7 +17,7 @@ const written = (text: SentText): HTMLElement => {
   return page;
 };
 
-test('texts from servers are filled with names, items, money and links, each in its place', () => {
+test('the placeholders in texts from servers are filled with names, items, money and links', () => {
   addTexts({ feedDidSomeWork: '{0} | {1} | {2} | {3}' });
   theDisplays.set('fern', { display: 'Fern <b>' });
   vi.spyOn(theBlocks, 'get').mockImplementation((success) => success({}));
@@ -40,7 +40,7 @@ test('texts from servers are filled with names, items, money and links, each in 
   expect(page.querySelector<HTMLElement>('.item')?.dataset.id).toBe('5');
 });
 
-test('what nobody knows holds up no message, and leads nowhere', () => {
+test('unknown fills do not block a message, and unsafe links are removed', () => {
   vi.spyOn(theItem, 'all').mockImplementation((_, success) => success([]));
   const link = { type: 'link', value: 'custom', label: 'labelStore', href: 'javascript:alert(1)' } as const;
   const odd = { type: 'newKind', value: '<i>' } as never;

@@ -16,11 +16,11 @@ import { getDisplay } from '../players/names.ts';
 import { readableSeconds } from './durations.ts';
 import { numberWithCommas } from './formats.ts';
 
-/** Texts that a server sends as a key, with fills that each say what they are. */
+/** Texts that a server sends as a key, with typed values ("fills") for the placeholders. */
 
 export interface SentText {
   key: string;
-  /** A single one may come without its list. */
+  /** A list, or a single value. */
   fills?: unknown;
 }
 
@@ -33,7 +33,7 @@ const counted = record<Counted>({ itemId: number, count: or(number, 1) }, {});
 type Drawn = Html | string;
 type Take<T> = (drawn: T) => void;
 
-/** Writes a text with all its fills, one after the other. It comes once, also when a player or an item is unknown. */
+/** Creates a text with all its fills. Calls back once, even if a player or an item is unknown. */
 export function processString({ key, fills = [] }: SentText, callback: Take<Html>): void {
   const drawn: Drawn[] = [];
   each(
@@ -47,7 +47,7 @@ export function processString({ key, fills = [] }: SentText, callback: Take<Html
   );
 }
 
-/** A fill says what it is, and has its value. One that makes no sense stays empty. */
+/** Creates the markup of one fill, according to its type. An invalid fill is empty. */
 export function getStringFill(fill: unknown, callback: Take<Drawn>): void {
   if (!isRecord(fill)) return callback(id(fill) ?? '');
   const { type, value } = fill;
@@ -75,12 +75,12 @@ export function getStringFill(fill: unknown, callback: Take<Drawn>): void {
     case 'link':
       return callback(menuItem(link(fill) ?? {}));
     default:
-      // A server that is newer than this client may send kinds that nobody here knows: they show their value.
+      // A newer server may send unknown types. They show their value.
       return callback(id(value) ?? '');
   }
 }
 
-/** A name that can be tapped, unless nobody is known by it. */
+/** Creates a name that can be tapped, or plain text if the player is unknown. */
 function drawName(userId: string, callback: Take<Html>): void {
   getFriendlyDisplay(userId, ({ display, _empty }) =>
     theFarmerProfile.get(userId, (farmer) => {
@@ -103,7 +103,7 @@ function drawItems(counted: readonly Counted[], showName: boolean, callback: Tak
   theItem.complete(counted, draw, () => draw([]));
 }
 
-/** A tap on it shows what the item is. */
+/** Creates the markup of an item in a message. A tap on it opens the item's info. */
 export const chatItem = ({ item, text }: { item: Item; text: string }): Html =>
   html`<span class="item" data-id="${item.itemId}">${itemImage(item)}<b class="text bold">${text}</b></span>`;
 

@@ -22,7 +22,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('numbers have commas, and short forms say how much they leave out', () => {
+test('numbers have commas, and short forms mark omitted digits', () => {
   const cases: [value: number | string | null | undefined, plain: string, short: string][] = [
     [undefined, '0', '0'],
     [Number.NaN, '0', '0'],
@@ -41,12 +41,12 @@ test('numbers have commas, and short forms say how much they leave out', () => {
   }
 });
 
-test('Japanese counts by ten thousands', () => {
+test('Japanese numbers are grouped by ten thousands', () => {
   vi.mocked(Utils.languageId).mockReturnValue('ja');
   expect([999, 1234, 19_999, 1_239_999].map(helpers.commasSimple)).toEqual(['999', '1234', '1.9万', '123万']);
 });
 
-test('counters leave out what the tenths do not show', () => {
+test('counters show one decimal place and round down', () => {
   expect([999, 1000, 1999, 2_500_000_000].map(kilo)).toEqual(['999', '1.0K', '1.9K', '2.5B']);
   vi.mocked(Utils.languageId).mockReturnValue('ja');
   expect([999, 1999, 19_999, 2_500_000_000].map(kilo)).toEqual(['999', '1999', '1.9万', '25億']);
@@ -66,7 +66,7 @@ test('levels have a colour and a badge', () => {
   }
 });
 
-test('an auction offers a bid that is always higher', () => {
+test('the suggested bid of an auction is always higher than the current one', () => {
   const cases: [amount: number, bids: number | undefined, next: number][] = [
     [0, 0, 1],
     [100, 0, 101],
@@ -78,14 +78,14 @@ test('an auction offers a bid that is always higher', () => {
   for (const [amount, bids, next] of cases) expect(helpers.quickBid(amount, bids)).toBe(next);
 });
 
-test('a moment of today needs no day', () => {
+test('a time today is shown without the date', () => {
   const noon = new Date(2030, 4, 5, 12).getTime();
   vi.useFakeTimers({ now: noon });
   const inHours = (hours: number): string => momentInWords(noon + hours * 3_600_000).replace(/\s/g, ' ');
   expect([inHours(3), inHours(24)]).toEqual(['3:00 PM', 'May 6, 2030, 12:00 PM']);
 });
 
-test('a country that the browser does not know keeps the name that the service gives it', () => {
+test('a country that the browser does not know keeps its name from the server', () => {
   const countries = ['DE', 'zz1', 'toString', 'AX'].map((id) => ({ id, name: `The land ${id}` }));
   expect(inOwnWords(countries).map(({ name }) => name)).toEqual([
     'Åland Islands',

@@ -4,7 +4,10 @@ import { string } from '../../../core/strings.ts';
 
 const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'] as const;
 
-/** A number with commas; the simple form of a large one is short, such as "1.5 thousand". Other texts stay. */
+/**
+ * Formats a number with commas. With `simple`, a large one is abbreviated, such as "1.5 thousand". Other texts stay
+ * unchanged.
+ */
 export function numberWithCommas(value: number | string | null | undefined, simple = false): string {
   const number = Number(value);
   if (typeof value === 'string' && Number.parseInt(value, 10) !== number) return value;
@@ -14,12 +17,12 @@ export function numberWithCommas(value: number | string | null | undefined, simp
   return String(number).replace(/\d+/, (whole) => thousands(whole));
 }
 
-/** A weight as players read it. What has been added up may end in many digits. */
+/** Formats a weight with at most two decimal places. Sums may have many more. */
 export const weightWithCommas = (weight = 0): string => numberWithCommas(Math.round(weight * 100) / 100);
 
 export const kilograms = (weight?: number): string => string('labelKg', weightWithCommas(weight));
 
-/** The digits before the unit, one after the point, and a "+" for what is left out. */
+/** Abbreviates a number: the digits before the unit, one decimal place, and a "+" for omitted digits. */
 function short(digits: string): string {
   const unit = Math.min(Math.floor((digits.length - 1) / 3), UNITS.length);
   const whole = digits.slice(0, -3 * unit);
@@ -33,7 +36,7 @@ function short(digits: string): string {
 const byFours = (number: number): string =>
   new Intl.NumberFormat('ja', { notation: 'compact', roundingMode: 'trunc' }).format(number);
 
-/** A large number as counters show it, such as "1.9K", without what the tenths leave out. */
+/** Formats a number for counters, such as "1.9K". Rounds down. */
 export function kilo(value: number): string {
   if (Utils.languageId() === 'ja') return byFours(value);
   const steps = [
@@ -45,7 +48,7 @@ export function kilo(value: number): string {
   return key ? string(key, (Math.trunc((value * 10) / unit) / 10).toFixed(1)) : String(value);
 }
 
-/** From yellow to red, the higher the level. */
+/** Returns a colour from yellow to red: the higher the level, the redder. */
 export const getLevelColor = (level: number | string): string => `rgb(${levelShade(level)})`;
 
 export const getLevelColorTransparent = (level: number | string): string => `rgba(${levelShade(level)},0.9)`;

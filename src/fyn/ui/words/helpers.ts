@@ -5,23 +5,23 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { getAssetImage } from '../../pictures.ts';
 import { numberWithCommas } from './formats.ts';
 
-/** What the markup of screens is written with. */
+/** Helpers for the markup of screens. */
 
 export { coinImg, getAssetImage as getImage, getImageUrl, getImageUrlNoAnimate } from '../../pictures.ts';
 export { getLevelColor, getLevelColorTransparent, numberWithCommas as commas } from './formats.ts';
 
-/** The text of "labelSeeds" for "seeds". */
+/** Returns the text of "labelSeeds" for "seeds". */
 export const dictLabel = (word: string): string =>
   serverText(`label${word.charAt(0).toUpperCase()}${word.slice(1)}`);
 
 export const commasSimple = (value?: number | string | null): string => numberWithCommas(value, true);
 
-/** A moment in universal time, such as "Thu, 01 Jan 1970 00:00:00 GMT". */
+/** Formats a time in UTC, such as "Thu, 01 Jan 1970 00:00:00 GMT". */
 export const time = (stamp?: Parameters<typeof date>[0]): string => date(stamp).toUTCString();
 
 export const ago = (stamp: number | string | Date): string => agoInWords(new Date(stamp));
 
-/** The sign of a currency or of a way to pay. */
+/** Returns the icon of a currency or of a payment method. */
 export function currencySym(type: string): Html {
   if (type === 'pp') return html`💲`;
   const icon = type === 'bbs' ? 'icon_bb' : `icon_${type}`;
@@ -30,17 +30,17 @@ export function currencySym(type: string): Html {
 
 const BADGES = ['fi-puzzle', 'fi-shield', 'fi-unlock', 'fi-crown', 'fi-trophy'];
 
-/** The icon class of a level's badge. */
+/** Returns the icon class of a level's badge. */
 export const getLevelBadge = (level: number): string => BADGES[Math.round(level / 20)] ?? 'fi-anchor';
 
-/** Smaller letters for a longer number. */
+/** Returns the style of a number in a badge: the longer the number, the smaller the font. */
 export function dynamicSizeStyle(value: number | string): string {
   const length = String(value).length;
   const largest = document.body.classList.contains('arabic') ? 20 : 30;
   return `font-size:${largest - length}px;padding-top:${length + 4}px`;
 }
 
-/** The next bid that an auction offers at a tap. */
+/** Returns the bid that an auction suggests. */
 export function quickBid(amount: number, bids?: number): number {
   if (bids === 0 && amount > 0) return amount + 1;
   return Math.max(Math.round(amount * 1.25), amount + 1);

@@ -4,14 +4,14 @@ import type { NamedId } from '../../../vod/caches/names.ts';
 import { theLanguages } from '../../../vod/caches/names.ts';
 import { CONFIG } from '../../config.ts';
 
-/** The languages that a player can choose. The service may have switched some of them off. */
+/** Passes the languages that a player can choose. The server may have disabled some. */
 export function offeredLanguages(success: (languages: NamedId[]) => void, fail: Fail = () => {}): void {
   const { langOnOff = {} } = CONFIG;
   const isOn = ({ id }: NamedId): boolean => !Object.hasOwn(langOnOff, id) || Boolean(langOnOff[id]);
   theLanguages.get((languages) => success(languages.filter(isOn)), fail);
 }
 
-/** The language in which the texts come: the one that is wanted, or English where there are none in it. */
+/** Returns the wanted language, or English if there are no texts in it. */
 export function spoken(languages: readonly NamedId[], wanted = Utils.languageId()): string {
   return languages.some(({ id }) => id === wanted) ? wanted : 'en';
 }

@@ -52,7 +52,7 @@ function tap(selector: string): void {
   press(element);
 }
 
-test('a conversation shows who says what, and leads nowhere but to pages of the game', () => {
+test('a conversation shows names and messages as plain text, and links only to pages of the game', () => {
   write('evil', 'me', { text: HOSTILE, url: '/forum/tid/5?x=1' });
   write('me', 'evil', { text: 'Go away', url: '//evil.example' });
   kp_chat.on(make('div'), { targetId: 'evil', portrait: 1 });
@@ -71,7 +71,7 @@ test('a conversation shows who says what, and leads nowhere but to pages of the 
   expect([closed.mock.calls.length, document.querySelector('.gc_fullscreen')]).toEqual([1, null]);
 });
 
-test('what the player writes is shown at once, once, and given back where it has not arrived', () => {
+test('a sent message is shown at once and only once, and returns to the text field after a failure', () => {
   const chat = kp_chat.on(make('div'), { targetId: 'moss' });
   const asked = requests();
   const field = document.querySelector('input');
@@ -99,7 +99,7 @@ function open(options: Partial<ChatsOptions> = {}): kp_chats {
 }
 const names = (): string[] => words('.active .name');
 
-test('whoever has written comes first, then the friends by their names; both are found by what is typed', () => {
+test('conversations come first, then the friends by name, and a search finds both', () => {
   write('bert', 'me', { text: 'See you at lunch' }, 5);
   for (let i = 0; i < 10; i++) write('evil', 'me', { text: 'Psst :)' });
   const chats = open();
@@ -118,7 +118,7 @@ test('whoever has written comes first, then the friends by their names; both are
   expect([heard, words('.badge')]).toEqual([['read 0', 'evil'], ['1']]);
 });
 
-test('a hidden conversation stays away until somebody writes again, and many messages are one change', () => {
+test('a hidden conversation stays away until the next message, and many messages cause one update', () => {
   write('anna', 'me', { text: 'Hello' });
   const chats = open({ enableHide: 1, hideEmpty: 1 });
   const complete = vi.fn();
@@ -163,7 +163,7 @@ test.each([
   ['stops half way', -60, 1, true],
   ['stops before', -30, 1, false],
   ['hesitates', -30, 3, true],
-])('the button beside a row is open after a finger that %s', (_, way, last, isOpen) => {
+])('the hide button opens or closes after a swipe that %s', (_, way, last, isOpen) => {
   write('anna', 'me', { text: 'Hello' });
   open({ enableHide: 1 }).element.style.width = '324px';
   const [row, button] = [

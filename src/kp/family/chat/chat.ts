@@ -25,22 +25,22 @@ import { kp_text } from '../words/text.ts';
 type Side = 'left' | 'right';
 
 export interface ChatOptions {
-  /** With whom the player writes. */
+  /** Id of the other player. */
   targetId: string;
-  /** On a layer over the game. */
+  /** Shows the chat on a layer over the game. */
   fullscreen: boolean | 0 | 1;
-  /** Leaves out who the other one is, and the cross. */
+  /** Leaves out the other player's name and the close button. */
   hideTitle: boolean | 0 | 1;
-  /** Shows a face beside each message: on which side the player's own, and on which the other one's. */
+  /** Shows a photo next to each message, on the sides given for the player and for the other one. */
   portrait: boolean | 0 | 1;
   portraitMe: Side;
   portraitOther: Side;
   onPaintButton?: PaintButton;
-  /** Makes the field in which the player writes, and paints the button that sends. */
+  /** Creates the text field and styles the send button. */
   footer?: (footer: HTMLElement, text: HTMLElement, button: HTMLElement) => void;
 }
 
-/** What the player and somebody else write to one another. There is one for each partner: a second one stays empty. */
+/** The conversation with another player. There is only one for each player: a second widget stays empty. */
 export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
   static override defaults: Omit<ChatOptions, 'targetId'> = {
     fullscreen: 1,
@@ -49,12 +49,12 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     portraitMe: 'right',
     portraitOther: 'left',
   };
-  /** The player has had enough. */
+  /** The player has closed the chat. */
   readonly closed = new Signal();
   private readonly $title = make('h2', 'title');
   private readonly $messages = make('div', 'scroller');
   private readonly $text = make('div', 'flex1');
-  /** The messages that have come back from the service. */
+  /** Ids of the messages that have come from the server. */
   private readonly known = new Set<string>();
   private scroller: gc_scroll | undefined;
 
@@ -113,12 +113,12 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     this.refresh();
   }
 
-  /** What the player has written. */
+  /** Returns the text that the player has typed. */
   protected getPost(): string {
     return gc_text.of(this.$text)?.text().trim() ?? '';
   }
 
-  /** Sends what the player has written. It is shown at once, and given back where it has not arrived. */
+  /** Sends the typed text. It is shown at once, and returns to the text field after a failure. */
   protected post(): void {
     const text = this.getPost();
     if (!text) return;
@@ -131,7 +131,7 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
       this.options.targetId,
       text,
       ({ msgId }) => {
-        // The player's channel can be faster.
+        // The message may already have arrived through the channel.
         if (this.known.has(msgId)) remove(row);
         this.known.add(msgId);
       },
@@ -143,7 +143,7 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     );
   }
 
-  /** Shows a message that has arrived, once. The latest comes into view, unless `noscroll` leaves the player where they read. */
+  /** Shows a received message, unless it is shown already. Scrolls to it, unless `noscroll` is set. */
   addPost(message: TubeMessage, noscroll = false): void {
     if (this.known.has(message.msgId)) return;
     this.known.add(message.msgId);
@@ -151,12 +151,12 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     if (!noscroll) this.scroll();
   }
 
-  /** Brings the latest message into view. */
+  /** Scrolls to the latest message. */
   scroll(): void {
     this.scroller?.resize();
   }
 
-  /** Shows again all that is known of the conversation. */
+  /** Shows all stored messages of the conversation again. */
   refresh(): void {
     empty(this.$messages);
     this.known.clear();
@@ -179,7 +179,7 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     if (side === 'right') this.addPortrait(userId, row);
   }
 
-  /** Dresses the words of a message. */
+  /** Formats the text of a message. */
   protected toText(words: HTMLElement): HTMLElement {
     kp_text.on(words);
     return words;

@@ -24,11 +24,11 @@ import { hideButton } from './hideButton.ts';
 import './texts.ts';
 
 export interface ChatsOptions {
-  /** What stands above the list. */
+  /** Heading above the list. */
   title: string;
-  /** A swipe to the side uncovers a button that takes the conversation out of the list. */
+  /** A swipe uncovers a button that hides the conversation. */
   enableHide: boolean | 0 | 1;
-  /** Leaves out friends with whom there are no messages. */
+  /** Leaves out friends without messages. */
   hideEmpty: boolean | 0 | 1;
 }
 
@@ -36,20 +36,20 @@ const List = gc_scrollex<string, undefined>;
 
 const SOON = 100;
 
-/** With whom the player writes, the latest first, and the other friends. */
+/** List of conversations, the latest first, followed by the other friends. */
 export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
   static override defaults: ChatsOptions = { title: '', enableHide: 0, hideEmpty: 0 };
-  /** The player wants to read what somebody has written, or to write to them. */
+  /** The player wants to open the conversation with this player. */
   readonly chat = new Signal<string>();
-  /** The player has seen the messages that a row has counted. */
+  /** The unread messages of a row have been read. */
   readonly badge = new Signal();
-  /** The list shows what there is. */
+  /** The list is up to date. */
   readonly complete = new Signal();
   private readonly search = gc_text.on(make('div'), { inline: 0, defaultText: string('textSearch') });
   private readonly $list = make('div', 'list flex1');
-  /** None before the friends are known. */
+  /** Undefined until the friends are loaded. */
   private list: InstanceType<typeof List> | undefined;
-  /** The friends, and whoever else has written. */
+  /** The friends, and all other players with messages. */
   private readonly partners = new Set<string>();
   private people: Record<string, Profile> = {};
   private chats = new Map<string, ActiveChat>();
@@ -90,7 +90,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     friends(User.instance, answered(begin), answered(offerAgain));
   }
 
-  /** Shows anew what there is, soon, and once however much comes until then. */
+  /** Updates the list soon. Several calls in a short time cause one update. */
   queue(): void {
     if (this.queued) return;
     this.queued = true;
@@ -155,16 +155,16 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     row.append(hide);
   }
 
-  /** Puts the latest message into its row. */
+  /** Shows the latest message in its row. */
   protected renderPost({ msg = {} }: TubeMessage, words: HTMLElement): void {
     words.textContent = msg.text ?? '';
     this.toText(words);
   }
 
-  /** For a game that has more to say about a friend with whom there are no messages. */
+  /** A game can override this to show more about a friend without messages. */
   protected renderEmpty(_row: HTMLElement, _userId: string, _words: HTMLElement): void {}
 
-  /** Dresses the words of a message. */
+  /** Formats the text of a message. */
   protected toText(words: HTMLElement): HTMLElement {
     kp_text.on(words);
     return words;

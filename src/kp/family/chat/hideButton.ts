@@ -3,13 +3,16 @@ import { make } from '../../../platform/dom.ts';
 import { removeTransition, transition } from '../../../widgets/gcss.ts';
 import { kp_swiper } from './swiper.ts';
 
-/** How much of its row the button covers, and how many seconds it takes to open all the way. */
+/** Part of the row that the button covers, and seconds that it takes to open completely. */
 const SHARE = 0.3;
 const PACE = 0.2;
-/** A finger whose last step goes so many pixels means it. */
+/** Pixels. If the last step of the finger is longer, its direction decides whether the button opens. */
 const FIRM = 3;
 
-/** A button at the end of a row, which a swipe over the rest of the row uncovers. One is open in a list at most. */
+/**
+ * Creates a button for the end of a row, which a swipe over the row uncovers. Only one button in a list is open at a
+ * time.
+ */
 export function hideButton(row: HTMLElement, content: HTMLElement, swiped: () => void): HTMLElement {
   const button = make('button', 'hidebutton', string('buttonHide'));
   const widest = (): number => Math.floor(SHARE * row.clientWidth);
@@ -18,7 +21,7 @@ export function hideButton(row: HTMLElement, content: HTMLElement, swiped: () =>
     if (way) transition(one, 'width', (PACE * way) / widest());
     one.style.width = `${width}px`;
   };
-  /** How far a step of the finger opens the button. */
+  /** Returns how far a step of the finger opens the button. */
   const opening = (dx: number): number => (getComputedStyle(row).direction === 'rtl' ? dx : -dx);
   const swiper = kp_swiper.on(content);
   swiper.begun.hear(() => {

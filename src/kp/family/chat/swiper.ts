@@ -3,18 +3,18 @@ import { Widget } from '../../../platform/widget.ts';
 import type { DragEnd, DragStart } from '../../../widgets/drag.ts';
 
 interface Swipe {
-  /** Where it began, where it is now, and how far the last step went. */
+  /** Start position, current position, and length of the last step. */
   sx: number;
   x: number;
   dx: number;
 }
 
-/** Tells swipes to the side from the scrolling of the list that its element lies in. */
+/** Distinguishes horizontal swipes from scrolling the list that contains the element. */
 export class kp_swiper extends Widget {
   readonly begun = new Signal<DragStart>();
   readonly moved = new Signal<Swipe>();
   readonly released = new Signal<DragEnd>();
-  /** What can still become a swipe, or is one. */
+  /** A touch that is a swipe or can still become one. */
   private start: DragStart | undefined;
   private swiping = false;
 
@@ -31,7 +31,7 @@ export class kp_swiper extends Widget {
     });
   }
 
-  /** The first step that goes more to one side than to the other decides. */
+  /** The first step with a clear direction decides between swiping and scrolling. */
   private onMove(x: number, dx: number, dy: number): void {
     const { start } = this;
     if (!start) return;

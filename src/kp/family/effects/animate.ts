@@ -5,19 +5,19 @@ import { brushOf } from './brush.ts';
 
 export interface AnimateOptions {
   buffer: ImageBuffer;
-  /** The sheet whose first row holds the frames. */
+  /** The sheet whose first row contains the frames. */
   key: string;
   count: number;
-  /** A sheet whose first cell lies on every frame. */
+  /** A sheet whose first cell is drawn over every frame. */
   still?: string;
   onEnd?: () => void;
-  /** Milliseconds from frame to frame. */
+  /** Milliseconds between two frames. */
   timeout: number;
-  /** Off, the first frame stays until `start` is called. */
+  /** If false, the first frame stays until `start` is called. */
   start: boolean | 0 | 1;
 }
 
-/** Plays the frames of a sheet on a canvas. With reduced motion, the last one is there from the start. */
+/** Plays the frames of a sheet on a canvas. With reduced motion, shows only the last one. */
 export class kp_animate extends Widget<AnimateOptions> {
   static override defaults = { count: 0, timeout: 200, start: 1 as const };
   private index = 0;
@@ -28,13 +28,13 @@ export class kp_animate extends Widget<AnimateOptions> {
     this.animate();
   }
 
-  /** Goes back to the first frame, which the next step draws. */
+  /** Goes back to the first frame, which is drawn in the next step. */
   reset(): this {
     this.index = 0;
     return this;
   }
 
-  /** Plays on from the next frame. */
+  /** Continues with the next frame. */
   start(): this {
     this.options.start = 1;
     return this.animate();
@@ -55,7 +55,7 @@ export class kp_animate extends Widget<AnimateOptions> {
   private draw(frame: number): void {
     const { buffer, key, still } = this.options;
     const { element } = this;
-    // One that is not in the page yet takes the size of its frames.
+    // A canvas that is not in the page yet takes the size of its frames.
     const width = element.clientWidth || buffer.width(key);
     const height = element.clientHeight || buffer.height(key);
     const brush = brushOf(element, width, height);

@@ -1,4 +1,7 @@
-/** Gives a canvas a size on the page, empties it, and lets it be drawn on in these units, as sharp as the screen is. */
+/**
+ * Resizes and clears a canvas, and returns its context. Coordinates are CSS pixels, at the full resolution of the
+ * screen.
+ */
 export function brushOf(canvas: HTMLElement, width: number, height: number): CanvasRenderingContext2D {
   const brush = canvas instanceof HTMLCanvasElement && canvas.getContext('2d');
   if (!brush) throw new Error('This effect is drawn on a canvas.');

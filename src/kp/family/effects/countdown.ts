@@ -7,14 +7,14 @@ import { overGame } from '../screen.ts';
 import { brushOf } from './brush.ts';
 
 export interface CountdownOptions {
-  /** On a layer of its own, which keeps the player from the game until the end. */
+  /** Covers the game with a layer, so that the player cannot use it until the end. */
   fullscreen: boolean;
   images: HTMLImageElement[];
   /** Milliseconds for each picture. */
   timeout: number;
 }
 
-/** The piece of a picture to show, such as one frame of a strip. Else all of it. */
+/** The part of a picture to show, such as one frame of a strip. Default: the whole picture. */
 interface Frame {
   offset?: number;
   width?: number;
@@ -28,10 +28,10 @@ const POP: Keyframe[] = [
 ];
 const POP_TIME = 250;
 
-/** Shows pictures one after the other on a canvas, such as the numbers before a game begins. */
+/** Shows pictures one after the other on a canvas, such as the numbers before a game starts. */
 export class kp_countdown extends Widget<CountdownOptions> {
   static override defaults: CountdownOptions = { fullscreen: true, images: [], timeout: 1000 };
-  /** The last picture has had its time. */
+  /** All pictures have been shown. */
   readonly finished = new Signal();
   private cancel = (): void => {};
 
@@ -46,7 +46,7 @@ export class kp_countdown extends Widget<CountdownOptions> {
     if (options.images.length) this.flash(options.images);
   }
 
-  /** Shows these pictures, in place of those that are still to come. */
+  /** Shows these pictures instead of the remaining ones. */
   flash(images: HTMLImageElement[], timeout = this.options.timeout, frame: Frame = {}): void {
     this.cancel();
     const [image, ...rest] = images;
@@ -57,7 +57,10 @@ export class kp_countdown extends Widget<CountdownOptions> {
     this.cancel = this.later(() => this.flash(rest, timeout, frame), timeout);
   }
 
-  /** Draws a picture in the middle, smaller where it is too large. One that has not come leaves the place empty. */
+  /**
+   * Draws a picture in the middle, and scales it down if it is too large. A picture that is not loaded leaves the
+   * canvas empty.
+   */
   draw(image: HTMLImageElement, frame: Frame = {}): void {
     const { offset = 0, width = image.naturalWidth, height = image.naturalHeight } = frame;
     const { clientWidth, clientHeight } = this.element;
@@ -73,7 +76,7 @@ export class kp_countdown extends Widget<CountdownOptions> {
   }
 }
 
-/** Where a picture goes, and how large, so that all of it is in the middle of a room. It is never enlarged. */
+/** Returns the position and size at which a whole picture fits into the middle of an area. It is never enlarged. */
 export function placeIn(
   width: number,
   height: number,
@@ -86,7 +89,7 @@ export function placeIn(
   return [Math.floor((roomWidth - w) / 2), Math.floor((roomHeight - h) / 2), w, h];
 }
 
-/** Counts down in the middle of the game, and goes on. */
+/** Counts down in the middle of the game, then continues. */
 export function countDown(images: HTMLImageElement[], next: () => void): void {
   if (!images.length) return next();
   const width = Math.trunc(innerWidth * 0.8);

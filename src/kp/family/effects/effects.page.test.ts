@@ -26,7 +26,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** The frames that have been drawn so far. */
+/** Returns the frames that have been drawn so far. */
 const frames = (): number[] => vi.mocked(buffer.draw).mock.calls.map(([, , column]) => column);
 const layers = (): number => document.querySelectorAll('.gc_fullscreen').length;
 
@@ -35,11 +35,11 @@ test.each([
   [100, 100, [50, 50, 100, 100]],
   [400, 800, [50, 0, 100, 200]],
   [100, 400, [75, 0, 50, 200]],
-])('a picture of %i x %i is seen whole in a room of 200', (width, height, place) => {
+])('a picture of %i x %i fits completely into an area of 200', (width, height, place) => {
   expect(placeIn(width, height, 200, 200)).toEqual(place);
 });
 
-test('a countdown gives each picture its time, also one that has not come, and lets the player go on', () => {
+test('a countdown gives each picture its time, even a missing one, and then unblocks the game', () => {
   const finished = vi.fn();
   const canvas = make('canvas');
   kp_countdown.on(canvas, { images: [image, new Image(), image] }).finished.hear(finished);
@@ -55,7 +55,7 @@ test('a countdown gives each picture its time, also one that has not come, and l
   expect(layers()).toBe(0);
 });
 
-test('a game counts down before it goes on, and goes on at once with nothing to count', async () => {
+test('the game continues after a countdown, or at once if there is nothing to count', async () => {
   vi.useRealTimers();
   const next = vi.fn();
   const game = new Kp('fyn');
@@ -68,7 +68,7 @@ test('a game counts down before it goes on, and goes on at once with nothing to 
   await vi.waitFor(() => expect([next.mock.calls.length, layers()]).toEqual([2, 0]));
 });
 
-test('a flash plays its frames, and goes', () => {
+test('a flash plays its frames and then disappears', () => {
   vi.spyOn(buffer, 'draw');
   const canvas = make('canvas');
   kp_flash.on(canvas, { buffer, key: 'sheet', row: 0, col: 0, count: 3 });
@@ -80,7 +80,7 @@ test('a flash plays its frames, and goes', () => {
   expect([frames().length, canvas.isConnected]).toEqual([3, false]);
 });
 
-test('frames wait for their start, keep their pace however often it is called, and can play again', () => {
+test('an animation waits for its start, keeps its speed after repeated calls, and can play again', () => {
   vi.spyOn(buffer, 'draw');
   const onEnd = vi.fn();
   const animation = kp_animate.on(make('canvas'), { buffer, key: 'sheet', count: 4, start: 0, onEnd });
@@ -95,7 +95,7 @@ test('frames wait for their start, keep their pace however often it is called, a
   expect([frames().length, onEnd.mock.calls.length]).toEqual([8, 2]);
 });
 
-test('a ranking uncovers the players from the last to the first, and leaves nothing behind', () => {
+test('a ranking shows the players from last to first, and a tap removes it completely', () => {
   new User();
   theDisplays.reset().set('a', { display: '<b>Ann</b>' }).set('b', { display: 'Bo' });
   const seen = (): string[] =>

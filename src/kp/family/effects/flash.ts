@@ -7,18 +7,18 @@ import { brushOf } from './brush.ts';
 
 export interface FlashOptions {
   buffer: ImageBuffer;
-  /** The sheet, and where in it the next frame lies. */
+  /** The sheet, and the position of the next frame in it. */
   key: string;
   row: number;
   col: number;
-  /** The column at which it ends. */
+  /** The column after the last frame. */
   count: number;
 }
 
 const FRAME = 500;
 const LAST = 1000;
 
-/** Plays a few frames of a sheet in the middle of the page, above all else, and goes. */
+/** Plays some frames of a sheet in the middle of the page, above everything else, then disappears. */
 export class kp_flash extends Widget<FlashOptions> {
   static override defaults = { count: 1 };
 

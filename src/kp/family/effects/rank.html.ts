@@ -6,7 +6,7 @@ const SPARKLES = [1, 2, 3];
 const picture = (name: string, classes = ''): Html =>
   html`<img class="${classes}" src="/gc/kp/static/images/${name}.png" alt="">`;
 
-/** The ranking of a game that brings no markup of its own: a row for each place, the first one large. */
+/** Default markup of a ranking, for games without their own: a row for each place, with a large first one. */
 export const ranking = (): Html => html`
   <ol>
     ${PLACES.map(

@@ -14,11 +14,11 @@ import { find } from '../screen.ts';
 import { ranking } from './rank.html.ts';
 
 export interface RankOptions {
-  /** What the ranking is laid over. */
+  /** The element that the ranking covers. */
   $parent: HTMLElement;
-  /** Scores by the players' ids. */
+  /** Scores by player id. */
   scores: Record<string, number | undefined>;
-  /** The winner is on show, or there is none. */
+  /** Called when the winner is shown, or if there are no players. */
   onEnd: () => void;
 }
 
@@ -31,7 +31,7 @@ const POP: Keyframe[] = [
 const PULSE: Keyframe[] = [{ transform: 'none' }, { transform: 'scale(0.8)' }];
 const TWINKLE: Keyframe[] = [{ opacity: 1 }, { opacity: 0.5 }];
 
-/** Uncovers who has won a game, from the last place to the first. A tap closes it. */
+/** Shows the ranking of a game, from the last place to the first. A tap closes it. */
 export class kp_rank extends Widget<RankOptions> {
   static override defaults = { scores: {}, onEnd: (): void => {} };
 
@@ -77,7 +77,7 @@ export class kp_rank extends Widget<RankOptions> {
     else this.options.onEnd();
   }
 
-  /** Uncovers a place, and then those before it. */
+  /** Shows one place, then those before it. */
   private showWinners(last: number): void {
     this.later(() => {
       const place = this.all('.rank')[last];
@@ -92,7 +92,7 @@ export class kp_rank extends Widget<RankOptions> {
     this.options.onEnd();
     if (isCalm()) return;
     for (const winner of this.all('.first .rankContainer img')) this.repeat(winner, PULSE, STEP);
-    // Each at its own pace.
+    // Different speeds, so that the sparkles do not blink in unison.
     for (const sparkle of this.all('img.sparkle')) this.repeat(sparkle, TWINKLE, STEP + Math.random() * STEP);
   }
 

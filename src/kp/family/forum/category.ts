@@ -14,13 +14,13 @@ import { authorsOf, threadButton } from './threadButton.ts';
 
 export interface CategoryOptions extends GroupOptions {
   category: Category;
-  /** How many threads there are in it. */
+  /** Numbers of threads in the category and in its topics. */
   summary?: ForumSummaryRecord[string];
   /** A topic to open at once. */
   topicId?: string;
 }
 
-/** So many threads of each topic are shown at once. */
+/** Number of threads shown for each topic. */
 const TOP = 3;
 
 /** A category of the forums: its topics, each with its first threads. */
@@ -42,7 +42,7 @@ export class kp_category extends kp_group<CategoryOptions> {
     const show = (topics: Topic[]): void => {
       setContent(this.$list, ...topics.map((topic) => this.row(topic)));
       const wanted = topics.find(({ _id }) => _id === topicId);
-      // Whoever has made the category hears of it only then.
+      // The creator of this widget adds its listeners only after this call.
       if (wanted) this.later(() => this.topic.tell(wanted), 1);
     };
     const offerAgain = (): void =>
@@ -72,7 +72,7 @@ export class kp_category extends kp_group<CategoryOptions> {
           for (const thread of threads) place.append(this.threadRow(thread, authors[thread.userId]?.display));
         }),
       );
-    // Without them, the topic can still be opened.
+    // If this fails, the topic can still be opened.
     theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
   }
 

@@ -10,7 +10,7 @@ import { gc_popup, type PopupOptions } from '../../../widgets/popup.ts';
 import './texts.ts';
 
 interface ForumConfirmOptions extends PopupOptions {
-  /** Who has written what is to go, and what it says. */
+  /** Author and text of the post or thread to delete. */
   userId: string;
   quote: string;
   msg: string;
@@ -18,7 +18,7 @@ interface ForumConfirmOptions extends PopupOptions {
 
 const MINUTES = 5;
 
-/** Asks a moderator before something is deleted, and whether its author has to be quiet for a while. */
+/** Asks a moderator to confirm a deletion, and whether to ban the author for some time. */
 export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
   readonly agreed = new Signal();
 
@@ -53,7 +53,7 @@ export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
   private confirm(): void {
     const minutes = partOf(this.element, 'minutes', HTMLInputElement);
     if (partOf(this.element, 'bans', HTMLInputElement).checked) {
-      // An empty field must not ban anybody for good.
+      // An empty field must not cause a permanent ban.
       if (!minutes.reportValidity()) return;
       this.ban(minutes.valueAsNumber);
     }
@@ -61,7 +61,7 @@ export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
     this.close();
   }
 
-  /** What is to be deleted goes in any case. */
+  /** Even if the ban fails, the post or thread is deleted. */
   private ban(minutes: number): void {
     const reason = partOf(this.element, 'reason', HTMLTextAreaElement).value;
     forumBan(

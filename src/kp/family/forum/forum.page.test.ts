@@ -22,7 +22,7 @@ const post = (i: number): Post => ({
   msg: { text: `Post ${i}` },
 });
 
-/** What the service answers, by the method and the beginning of the path below the forums. A status is a refusal. */
+/** The server's responses, by method and start of the path below the forums. One with a `status` is an error. */
 let answers: Record<string, unknown>;
 let asked: [call: string, body: unknown][];
 
@@ -73,7 +73,7 @@ function write(selector: string, text: string): void {
 const open = (options: Partial<ForumsOptions> = {}): kp_forums => kp_forums.on(stage(390, 800), options);
 const alert = (): string => words(Alert.$alert?.querySelector('.body'));
 
-test('the forums show the categories that are meant, also where nobody knows who keeps order there', () => {
+test('the forums show the matching categories, even if it is unknown whether the player is a moderator', () => {
   answers['GET mods'] = { status: 500 };
   open({ search: 'EN' });
   expect(all('.group').map(words)).toEqual([
@@ -81,7 +81,7 @@ test('the forums show the categories that are meant, also where nobody knows who
   ]);
 });
 
-test('a topic that is to be opened is opened once, and the way back leads to all of them', async () => {
+test('the initial topic is opened only once, and closing it leads back to all categories', async () => {
   open({ topicId: 't' });
   await expect.poll(() => all('.paging .page').map(words)).toEqual(['1', '2']);
   tap('.close');
@@ -89,7 +89,7 @@ test('a topic that is to be opened is opened once, and the way back leads to all
   expect(all('.group > .title').map(words)).toEqual(['Talk (EN)11 threads', 'Charla (ES)0 threads']);
 });
 
-test('what cannot be read says so, and leads back', () => {
+test('a topic that cannot be read shows an error and leads back', () => {
   open();
   answers['GET subjects/t?'] = { status: 404 };
   tap('.row > .name');
@@ -98,7 +98,7 @@ test('what cannot be read says so, and leads back', () => {
   expect(all('.group > .title')).toHaveLength(2);
 });
 
-test('with the address of the page, others hear where the player wants to go', () => {
+test('with the `hash` option, the forums only report where the player wants to go', () => {
   const forums = open({ hash: true });
   const heard: string[] = [];
   forums.topic.hear(({ _id }) => heard.push(_id));
@@ -114,7 +114,7 @@ test('with the address of the page, others hear where the player wants to go', (
   expect(heard).toEqual(['t', 's', 's', 'back']);
 });
 
-test('a reply is shown on the last page, even where the service does not know it yet', () => {
+test('a reply is shown on the last page, even if the server does not list it yet', () => {
   answers['GET subjects/t?'] = [thread({ count: 10 })];
   answers['GET subjects/t/s'] = thread({ count: 10 });
   answers['GET posts'] = [];
@@ -137,7 +137,7 @@ test.each([
   ['with a long subject', 'x'.repeat(257), 'x', 'Content is too long.'],
   ['without a text', 'x', ' ', 'Forum post cannot be empty!'],
   ['that is just short enough', 'x'.repeat(256), 'x'.repeat(500), ''],
-])('a new thread %s is taken or refused with a reason', (_, subject, text, message) => {
+])('a new thread %s is accepted, or rejected with a reason', (_, subject, text, message) => {
   answers['POST subjects/t'] = answers['POST posts/s'] = thread();
   open().openTopic({ _id: 't', cId: 'c', name: 'Tips' });
   tap('.footer > .gc_button');
@@ -162,7 +162,7 @@ test.each<[string, Record<string, unknown>, string, number]>([
     'Sorry the thread is locked.',
     1,
   ],
-])('of a post that is refused, there is %s', (_, refusal, message, threads) => {
+])('after a rejected post, there is %s', (_, refusal, message, threads) => {
   vi.setSystemTime(new Date(2026, 4, 1, 12));
   Object.assign(answers, refusal);
   open().openTopic({ _id: 't', cId: 'c', name: 'Tips' });
@@ -176,7 +176,7 @@ test.each<[string, Record<string, unknown>, string, number]>([
   ]);
 });
 
-test('a moderator marks a thread, and deletes it also where its author cannot be banned', () => {
+test('a moderator can change a thread, and delete one even if its author cannot be banned', () => {
   answers['GET mods'] = true;
   answers['GET subjects/t?'] = [thread({ sticky: 1 }), thread({ _id: 'r' })];
   answers['PUT subjects/t/s/sticky'] = thread({ sticky: 0 });
@@ -200,7 +200,7 @@ test('a moderator marks a thread, and deletes it also where its author cannot be
   ]);
 });
 
-test('players report what moderators delete', () => {
+test('players report posts, and moderators delete them', () => {
   answers['POST reports'] = {};
   open().openThread(thread());
   tap('.said');

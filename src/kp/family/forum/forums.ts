@@ -24,11 +24,14 @@ import { kp_thread } from './thread.ts';
 import { kp_threads } from './threads.ts';
 
 export interface ForumsOptions extends GroupOptions {
-  /** The page's address says what is open: whoever has made the forums opens it, and is told where players want to go. */
+  /**
+   * The page's URL determines what is open. The forums only report where the player wants to go; their creator opens
+   * it.
+   */
   hash: boolean;
   /** A topic to open at once. */
   topicId?: string;
-  /** Only the categories with this in their name are shown, or the one with this id. */
+  /** Shows only the categories whose name contains this text, or the one with this id. */
   search: string;
 }
 
@@ -37,9 +40,9 @@ export class kp_forums extends Widget<ForumsOptions> {
   static override defaults: ForumsOptions = { hash: false, search: '' };
   readonly topic = new Signal<Topic>();
   readonly thread = new Signal<Subject>();
-  /** The player wants to know more about somebody. */
+  /** The player wants to see another player's profile. */
   readonly profile = new Signal<string>();
-  /** The player wants to go back, and the page's address has to follow. */
+  /** The player wants to go back, and the page's URL must change. */
   readonly closed = new Signal();
   private readonly $groups = make('div', 'groups');
 
@@ -54,7 +57,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     const user = User.instance;
     const begin = (isMod: boolean): void => {
       user.isMod = isMod;
-      // Whoever has made the forums may have opened something meanwhile.
+      // The creator may already have opened a topic or thread.
       if (!options.hash && element.lastElementChild === $groups) this.refresh();
     };
     forumMod(
@@ -64,7 +67,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     );
   }
 
-  /** Shows all categories anew. */
+  /** Loads and shows all categories. */
   refresh(): void {
     this.clear();
     this.$groups.hidden = false;
@@ -87,7 +90,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     );
   }
 
-  /** Makes room for a view. */
+  /** Hides the categories and removes the open topic or thread. */
   clear(): void {
     this.$groups.hidden = true;
     for (const view of [...this.element.children]) if (view !== this.$groups) remove(view);
@@ -134,7 +137,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     );
   }
 
-  /** What was open has gone. */
+  /** Called when the open topic or thread has been closed. */
   private onBack(): void {
     if (this.options.hash) this.closed.tell();
     else this.refresh();
@@ -152,7 +155,7 @@ export class kp_forums extends Widget<ForumsOptions> {
       return group.element;
     });
     setContent($groups, ...(groups.length ? groups : [make('p', 'none', string('labelEmptyList'))]));
-    // Whoever comes back does not want to go there again.
+    // Opened only once, not again when the player comes back.
     options.topicId = undefined;
   }
 

@@ -12,13 +12,13 @@ import { isRude } from '../../forum/forums.ts';
 import './texts.ts';
 
 export interface GroupOptions {
-  /** Copied into the button that closes the group. Without it, there is none. */
+  /** Copied into the close button. Without it, there is no such button. */
   $buttonX?: Element;
-  /** Paints the buttons in the style of the game. */
+  /** Styles the buttons. */
   onPaintButton?: PaintButton;
 }
 
-/** A box with a title, a list, and what can be done. */
+/** A box with a title, a list and buttons. */
 export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
   static override defaults: GroupOptions = {};
   /** The player wants to go back. */
@@ -46,7 +46,7 @@ export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
     remove(this.element);
   }
 
-  /** Tells what went wrong, and then leads back. A banned player may stay. */
+  /** Returns an error handler that shows a message, then closes the group. A banned player can stay. */
   onError(after = (): void => this.close()): Fail {
     return (status, error) => {
       if (status === 403 && error.reason) tellBan(error);
@@ -54,7 +54,7 @@ export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
     };
   }
 
-  /** Tells why a post was not taken. */
+  /** Shows why a post was rejected. */
   protected refuse(status: number, error: Parameters<Fail>[1]): void {
     if (isRude({ ...error, status })) Alert.start('', string('errorProfanity'));
     else this.onError(() => {})(status, error);

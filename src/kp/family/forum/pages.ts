@@ -8,18 +8,18 @@ import { kp_paging } from '../../forum/paging.ts';
 import { type GroupOptions, kp_group } from './group.ts';
 
 export interface PagesOptions extends GroupOptions {
-  /** Where the page on show begins. */
+  /** Index of the first entry on the current page. */
   offset: number;
 }
 
-/** A group that is read page by page. */
+/** A group whose list has several pages. */
 export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   static override defaults: PagesOptions = { ...kp_group.defaults, offset: 0 };
   private readonly paging = kp_paging.on(make('div'), { pages: 0 });
-  /** Only the page that was asked for last comes into view. */
+  /** Ensures that only the page requested last is shown. */
   private readonly question = latest();
   private settled = (): void => {};
-  /** The offset of the page on show, once there is one. */
+  /** Offset of the page that is shown, if any. */
   private shown: number | undefined;
 
   protected override create(): void {
@@ -30,10 +30,10 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
     this.refresh(this.options.offset);
   }
 
-  /** What it is called. */
+  /** Returns the title of the group. */
   protected abstract heading(): string;
 
-  /** Reads and shows the page that begins at an offset. */
+  /** Loads and shows the page that starts at an offset. */
   abstract refresh(offset?: number): void;
 
   override onError(after?: () => void): Fail {
@@ -44,7 +44,10 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
     };
   }
 
-  /** For the answers that a new page is made of. The busy sign stays until it is shown, or until one of them fails. */
+  /**
+   * Returns a wrapper for the responses that make up a new page. The busy indicator stays until the page is shown or
+   * one of the requests fails.
+   */
   protected turnPage(): Wrap {
     this.settled();
     this.settled = showBusy(this, string('waitFetchForums'));

@@ -9,13 +9,13 @@ import { kp_textarea } from '../words/textarea.ts';
 import './texts.ts';
 
 interface PostOptions extends PopupOptions {
-  /** What the player answers to. */
+  /** The text to which the player replies. */
   quote: string;
-  /** For a new thread. */
+  /** Set for a new thread. */
   asksSubject: boolean;
 }
 
-/** Asks for a post. Who opens it sends what was written, and closes it when that has worked. */
+/** Dialog for writing a post. Its creator sends the text, and closes the dialog after a success. */
 export class PostForm extends gc_popup<PostOptions> {
   static override defaults: PostOptions = {
     ...gc_popup.defaults,
@@ -23,7 +23,7 @@ export class PostForm extends gc_popup<PostOptions> {
     quote: '',
     asksSubject: false,
   };
-  /** Never an empty text. */
+  /** The text is never empty. */
   readonly written = new Signal<{ subject: string; text: string }>();
   private readonly field = make('textarea');
 

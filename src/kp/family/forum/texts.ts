@@ -1,7 +1,7 @@
 import { addTexts } from '../../../core/strings.ts';
 import '../../forum/texts.ts';
 
-/** What only the forums of the other games say. */
+/** Forum texts that Furrowfen does not use. */
 const texts = {
   labelThreads: 'threads',
   labelThread: 'thread',

@@ -26,9 +26,9 @@ export interface ThreadOptions extends PagesOptions {
   thread: Subject;
 }
 
-/** What players say to one another in a thread. */
+/** The posts of a thread. */
 export class kp_thread extends PagedGroup<ThreadOptions> {
-  /** The player wants to know more about somebody. */
+  /** The player wants to see another player's profile. */
   readonly profile = new Signal<string>();
 
   protected override create(): void {
@@ -40,13 +40,13 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     return this.options.thread.subject;
   }
 
-  /** A post of the player's own is shown even where the service does not count and list it yet. */
+  /** Shows the player's new post (`mine`) even if the server does not count and list it yet. */
   override refresh(offset = this.options.offset, mine?: Post): void {
     const { thread } = this.options;
     const answered = this.turnPage();
     const failed = answered(this.onError());
     const show = (posts: Post[], from: number, count: number): void => {
-      // The only post of the last page has gone.
+      // The only post on the last page has been deleted.
       if (!posts.length && from && !mine) return this.refresh(from - FORUM_COUNT);
       const shown = withMine(posts, mine);
       profiles(
@@ -79,7 +79,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       `row thread ${post.blue ? 'blue' : ''}`,
       html`<button class="face" aria-label="${author}"><canvas class="photo"></canvas></button>`,
     );
-    // Moderators delete what all others can only report.
+    // Moderators delete posts; other players can only report them.
     const said = make(
       isMod ? 'div' : 'button',
       'said flex1',
@@ -140,7 +140,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     });
   }
 
-  /** Asks for a reply. */
+  /** Opens a dialog for a reply. */
   post(): void {
     const { thread, onPaintButton } = this.options;
     const options = { title: string('titlePost'), ok: string('buttonPost'), quote: thread.subject };
@@ -164,7 +164,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         },
         (status, error) => {
           settled();
-          // The player sees whether it has arrived all the same.
+          // The post may have arrived without a response, so the thread is loaded again.
           if (isUnanswered(error)) form.closed.hear(() => look());
           this.refuse(status, error);
         },

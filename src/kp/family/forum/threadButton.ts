@@ -7,11 +7,11 @@ import { profiles } from '../../../vod/user/profile.ts';
 import { counted } from '../../forum/forums.ts';
 import './texts.ts';
 
-/** Who has begun these threads. */
+/** Fetches the profiles of the players who have started these threads. */
 export const authorsOf = (threads: Subject[], found: (authors: Record<string, Profile>) => void): void =>
   profiles([...new Set(threads.map(({ userId }) => userId))], found);
 
-/** A thread in a list: what it is about, how much is said there, who has begun it, and when. */
+/** Creates the list entry of a thread, with subject, counts, author and age. */
 export function threadButton(
   { subject, views, blue, sticky, lock }: Subject,
   posts: string,

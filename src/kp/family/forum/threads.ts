@@ -18,16 +18,16 @@ import { authorsOf, threadButton } from './threadButton.ts';
 
 export interface ThreadsOptions extends PagesOptions {
   topic: Topic;
-  /** Whoever has made the list opens its threads. */
+  /** The creator of this widget opens the threads. */
   hash: boolean;
 }
 
 /** The threads of a topic. */
 export class kp_threads extends PagedGroup<ThreadsOptions> {
   static override defaults = { ...PagedGroup.defaults, hash: false };
-  /** The player wants to read a thread, and somebody else has to open it. */
+  /** The player wants to read a thread, which the creator of this widget must open. */
   readonly chosen = new Signal<Subject>();
-  /** The player wants to know more about somebody. */
+  /** The player wants to see another player's profile. */
   readonly profile = new Signal<string>();
 
   protected override create(): void {
@@ -39,13 +39,13 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     return nameOf(this.options.topic);
   }
 
-  /** A thread that has just changed is shown so, even where the list does not know it yet. */
+  /** Shows the new state of a `changed` thread, even if the server's list is outdated. */
   override refresh(offset = this.options.offset, changed?: Subject): void {
     const { _id, cId } = this.options.topic;
     const answered = this.turnPage();
     const failed = answered(this.onError());
     const show = (threads: Subject[], from: number, count: number): void => {
-      // The only thread of the last page has gone.
+      // The only thread on the last page has been deleted.
       if (!threads.length && from) return this.refresh(from - FORUM_COUNT);
       const shown = threads.map((thread) => (thread._id === changed?._id ? changed : thread));
       authorsOf(
@@ -110,13 +110,13 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     });
   }
 
-  /** There are more threads than before, or fewer. */
+  /** Updates the list after the number of threads has changed. */
   private recount(offset?: number): void {
     theForumSummary.del();
     this.refresh(offset);
   }
 
-  /** Asks for a new thread. */
+  /** Opens a dialog for a new thread. */
   thread(): void {
     const { onPaintButton, topic } = this.options;
     const options = { title: string('titleSubject'), ok: string('buttonThread'), asksSubject: true };
@@ -139,7 +139,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
         },
         (status, { subject: made, ...error }) => {
           settled();
-          // It is there, but its first post is not: the player can go on with a reply.
+          // The thread exists without its first post. The player can add it as a reply.
           if (made) {
             form.close();
             look(made);
@@ -155,7 +155,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     else this.openThread(thread);
   }
 
-  /** Opens a thread in place of the list, which comes back afterwards. */
+  /** Opens a thread instead of the list, which returns when the thread is closed. */
   openThread(thread: Subject): void {
     const { element, options } = this;
     const { onPaintButton, $buttonX } = options;

@@ -1,6 +1,6 @@
 import { type Html, html } from '../../../platform/markup.ts';
 
-/** The picker of a game that brings no markup of its own. */
+/** Default markup of the invitation screen, for games without their own. */
 export const invitePicker = (): Html => html`
   <h2 class="title"></h2>
   <div class="tabs"><button type="button"></button></div>

@@ -47,7 +47,7 @@ const type = (text: string): void => {
   if (field) field.value = text;
   field?.dispatchEvent(new Event('input'));
 };
-/** How the last invitation ends. */
+/** Ends the last invitation, with an error or without. */
 const end = (error?: ApiError): void => onInvite.mock.lastCall?.[3](error);
 const invited = (): string[] =>
   [...document.querySelectorAll('.invited .name')].map((one) => `${one.textContent}`);
@@ -58,13 +58,13 @@ test.each([
   ['img', `${HOSTILE},img`],
   ['two words', ''],
   ['Ann@Farm.example', 'ann@farm.example'],
-])('what is typed, "%s", finds friends and names others', (text, found) => {
+])('the text "%s" finds friends and other players to invite', (text, found) => {
   kp_invite.on(make('div'), { onInvite });
   type(text);
   expect(names()).toBe(found);
 });
 
-test('an invitation is sent once, and again only where it has not arrived', () => {
+test('an invitation is sent once, and again only after a failure', () => {
   kp_invite.on(make('div'), { onInvite });
   tap('Mossy Reed');
   tap('Mossy Reed');
@@ -85,7 +85,7 @@ test('an invitation is sent once, and again only where it has not arrived', () =
   });
 });
 
-test('Enter after a part of a friend’s name invites no stranger', async () => {
+test('pressing Enter after a part of a friend’s name does not invite a stranger', async () => {
   kp_invite.on(make('div'), { onInvite });
   type('mo');
   document.querySelector('input')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
@@ -93,7 +93,7 @@ test('Enter after a part of a friend’s name invites no stranger', async () => 
   expect(onInvite).not.toHaveBeenCalled();
 });
 
-test('friends that cannot be read are no empty list, and can be asked for again', () => {
+test('after a failed request, the friend list does not count as empty and can be requested again', () => {
   theFriends.reset();
   const asked = requests();
   kp_invite.on(make('div'), { onInvite });
@@ -111,7 +111,7 @@ test('friends that cannot be read are no empty list, and can be asked for again'
   expect(document.querySelector<HTMLElement>('.nobody')?.hidden).toBe(false);
 });
 
-test('a screen that closes leaves nothing behind, and opening the game to anybody closes it', () => {
+test('a closed screen leaves nothing behind, and opening the game to anyone closes the screen', () => {
   theFriends.reset();
   requests();
   kp_invite.on(make('div'), { onInvite });
@@ -127,7 +127,7 @@ test('a screen that closes leaves nothing behind, and opening the game to anybod
   expect([onRandom.mock.calls.length, document.querySelector('.gc_fullscreen')]).toEqual([1, null]);
 });
 
-test('friends from the portal are invited by what they have: an account here, or one there', () => {
+test('friends from the portal are invited by their account here, or by their account there', () => {
   const friends = [
     { display: 'Ann', zelvId: 'z1' },
     { display: 'Bo', zelvId: 'z2', userId: 'bo' },

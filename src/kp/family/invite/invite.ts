@@ -23,10 +23,10 @@ import { invitePicker } from './invite.html.ts';
 import './texts.ts';
 
 const PICTURE = '/gc/kp/static/images/invite.png';
-/** The invitation has been sent, though the friend's game may be too old for it. */
+/** The invitation has been sent, but the friend's version of the game may be too old for it. */
 const SENT_TO_AN_OLD_GAME = 405;
 
-/** Somebody to invite. A friend from the portal need not play here yet. */
+/** A player to invite. A friend from the portal may have no account here yet. */
 export interface Invitee extends Profile {
   userId?: string;
   zelvId?: string;
@@ -34,25 +34,25 @@ export interface Invitee extends Profile {
   online?: number;
 }
 
-/** Whom an invitation is for, as the service knows them. */
+/** The recipient of an invitation, as the server identifies them. */
 export type Invitation = Credential | { zelvId: string };
 
 export interface InviteOptions {
-  /** The picture beside somebody who is invited by what the player has typed. */
+  /** Picture next to a recipient whose address or name was typed. */
   $invite?: HTMLImageElement;
-  /** Who has been invited already, by the id, the address or the name. */
+  /** Ids, addresses or names of the players who have been invited already. */
   invited?: Set<string>;
-  /** What the player types can name somebody to invite, who need not be a friend. */
+  /** The player can also invite others than friends, by typing their address or name. */
   externalInvite: boolean;
-  /** Sends an invitation, and calls `done` with nothing or with the failure. */
+  /** Sends an invitation. Calls `done` with the error, or without one after a success. */
   onInvite: (display: string, id: string, invitation: Invitation, done: (error?: ApiError) => void) => void;
-  /** Opens the game to anybody. */
+  /** Opens the game to anyone. */
   onRandom: () => void;
   onAddressBook?: () => void;
   onPaintButton: PaintButton;
 }
 
-/** A screen on which the player invites friends into a game, and others by their address. */
+/** Screen on which the player invites friends to a game, and others by their address. */
 export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O> {
   static override defaults = {
     externalInvite: true,
@@ -61,11 +61,11 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
   };
   protected readonly defaultTab: number = 0;
   private readonly invited = this.options.invited ?? new Set<string>();
-  /** Whose invitations are on their way. */
+  /** Recipients of the invitations that are being sent. */
   private readonly inviting = new Set<string>();
-  /** Who can be invited, by the row. None before they have been read. */
+  /** Players who can be invited, by row. Undefined until they are loaded. */
   private friends: Map<HTMLElement, Invitee> | undefined;
-  /** The row of somebody whom the player has named. */
+  /** Row for the address or name that was typed. */
   private $named: HTMLElement | undefined;
   private readonly $nobody = make('p', 'nobody', string('labelEmptyList'));
   private $list!: HTMLElement;
@@ -111,12 +111,12 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     }
   }
 
-  /** Reads who is on a tab. */
+  /** Loads the players of a tab. */
   protected initList(_tab: number, success: Ok<Invitee[]>, fail: Fail): void {
     buds(User.instance, success, fail);
   }
 
-  /** Shows who can be invited. What cannot be read leaves the list as it was. */
+  /** Shows the players that match the typed text. */
   populate(): void {
     const text = this.search.text().trim().toLowerCase();
     for (const [row, { display = '' }] of this.friends ?? [])
@@ -176,7 +176,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     return row;
   }
 
-  /** Invites somebody, once. Whom the invitation does not reach can be tapped again. */
+  /** Sends an invitation once. After a failure, the player can tap again. */
   private onClick(display: string, id: string, invitation: Invitation): void {
     if (this.invited.has(id) || this.inviting.has(id)) return;
     const markAll = (): void => {
@@ -200,7 +200,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     find(row, 'i').className = invited ? 'fi-check' : 'fi-plus';
   }
 
-  /** Enter invites whom the player has named, where that is no part of a friend's name. */
+  /** Enter invites the typed address or name, unless it is part of a friend's name. */
   private onEnter(): void {
     if (this.$named && !this.found()) press(this.$named);
   }

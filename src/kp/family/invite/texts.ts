@@ -1,6 +1,6 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** The first is what Furrowfen says, too. */
+/** Texts of the invitation screen. */
 const texts = {
   titleInvite: 'Invite',
   titleFriend: 'Friends',

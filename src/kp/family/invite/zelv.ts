@@ -4,7 +4,7 @@ import { zelv } from '../../../vod/user/contacts.ts';
 import { User } from '../../../vod/user/user.ts';
 import { type Invitee, type InviteOptions, kp_invite } from './invite.ts';
 
-/** The same screen for the player's friends on the maker's portal, who need not play here yet. */
+/** The same screen for friends on the publisher's portal, who may have no account here yet. */
 export class kp_zelv<O extends InviteOptions = InviteOptions> extends kp_invite<O> {
   static override defaults = { ...kp_invite.defaults, externalInvite: false };
 

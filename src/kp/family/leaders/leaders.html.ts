@@ -1,6 +1,6 @@
 import { type Html, html } from '../../../platform/markup.ts';
 
-/** The leaderboard of a game that brings no markup of its own, with so many lists. */
+/** Default markup of a leaderboard, for games without their own. */
 export function leaderboard(lists: number): Html {
   const each = (part: Html): Html[] => Array.from({ length: lists }, () => part);
   return html`

@@ -10,7 +10,7 @@ import { stage } from '../../../widgets/testing.ts';
 import { kp_leaders, type LeadersOptions, timeLeft } from './leaders.ts';
 
 const HOSTILE = '<img src=x>';
-/** The ids that were asked for, and how to answer. */
+/** The requested ids, each with a function that sends the response. */
 let asked: [string[], () => void][];
 
 beforeEach(() => {
@@ -44,17 +44,17 @@ test.each([
   [HOUR, '01:00:00'],
   [MINUTE, '00:01:00'],
   [59_999, '00:00:59'],
-])('%i ms are told as %s', (time, text) => {
+])('%i ms are shown as %s', (time, text) => {
   expect(timeLeft(time)).toBe(text);
 });
 
-test('a list shows its best with names and scores, those in view first, and the player in the middle', async () => {
+test('a list shows names and scores, loads the visible rows first, and scrolls to the player’s own row', async () => {
   const board = open({ leaders: { friends: leaders(40), leadersW: leaders(1, 'w') }, rank: true });
   expect([words('.tabs > *'), words('.rank').length]).toEqual([['FRIENDS', 'WEEKLY'], 40]);
   expect(asked.map(([ids]) => ids.length)).toEqual([10]);
   asked[0]?.[1]();
   asked[1]?.[1]();
-  // Rows that come into view take their true height.
+  // Rows get their real height only when they become visible.
   await vi.waitFor(() => {
     const [me, view] = ['.me', '.ranks'].map((part) => document.querySelector(part)?.getBoundingClientRect());
     expect((me?.top ?? 0) - (view?.top ?? 0)).toBeCloseTo((view?.height ?? 0) / 2, -1);
@@ -68,7 +68,7 @@ test('a list shows its best with names and scores, those in view first, and the 
   expect(words('.row')).toEqual([`1 ${HOSTILE}w0 1,234,567`]);
 });
 
-test("the player's own score opens every list, also where it is nothing", () => {
+test('the player’s own score is the first row of every list, even if it is 0', () => {
   const onRow = vi.fn();
   const onClose = vi.fn();
   open({ leaders: { friends: leaders(1) }, mine: 0, onRow, onClose });
@@ -83,7 +83,7 @@ test("the player's own score opens every list, also where it is nothing", () => 
   expect([onClose.mock.calls.length, document.querySelector('.leaderboard')]).toEqual([1, null]);
 });
 
-test('lists of a day and of a week say when they end, by the clock of the service', () => {
+test('daily and weekly lists show when they end, by the server’s clock', () => {
   const ahead = now() + 5 * MINUTE;
   vi.spyOn(User.instance, 'get').mockImplementation((url, success) => {
     expect(url).toBe('/gc/kp/1/crons/leaders/words');
@@ -98,7 +98,7 @@ test('lists of a day and of a week say when they end, by the clock of the servic
     return words('.expire');
   });
   expect(shown).toEqual([['01:00:00'], ['in 2 days'], []]);
-  // A game's own markup may have no place for it.
+  // A game's own markup may have no element for the remaining time.
   const own = make('div');
   own.innerHTML = `<b class="title"></b><div class="tabs"><i></i><i></i><i></i><i></i></div>
     <div class="ranks"><div><div class="rankList"></div></div></div><i class="exit"></i>`;

@@ -30,38 +30,38 @@ export interface Leader {
 }
 
 export interface LeadersOptions {
-  /** The lists by their names, in the order of their tabs. */
+  /** Names of the lists, in the order of their tabs. */
   show: readonly string[];
   leaders: Readonly<Record<string, readonly Leader[]>>;
-  /** Changes a row once its list is built. */
+  /** Can change a row after its list was created. */
   onRow?: (list: string, index: number, row: HTMLElement) => void;
   onClose: () => void;
-  /** The player's own score, which then opens every list. */
+  /** The player's own score, shown as the first row of every list. */
   mine?: number;
   /** Numbers the rows. */
   rank: boolean;
-  /** The game whose lists end with the day and the week. */
+  /** The game whose lists end with the day or the week. */
   game?: string;
 }
 
-/** What the service says about the lists, in milliseconds. */
+/** The server's time and the end times of the lists, in milliseconds. */
 interface Schedule {
   now: number;
   endDay: number;
   endWeek: number;
 }
 
-/** So many rows are in view at first. */
+/** Number of rows that are visible at first. */
 const FIRST = 10;
 const TICK = 500;
 
-/** A screen with the best players of a game, among friends, of today, of this week, or of all times. */
+/** Screen with the best players of a game: among friends, of the day, of the week, or of all time. */
 export class kp_leaders extends Widget<LeadersOptions> {
   static override defaults = { show: ['friends', 'leadersW'], onClose: (): void => {}, rank: false };
-  /** The player wants to know more about somebody. */
+  /** The player wants to see another player's profile. */
   readonly viewProfile = new Signal<string>();
   private readonly rows = new Map<HTMLElement, string>();
-  /** When the lists end that begin anew. */
+  /** End times of the daily and the weekly list. */
   private ends: Partial<Record<string, number>> = {};
   private selected = 0;
   private stopCounting = (): void => {};
@@ -117,7 +117,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     return row;
   }
 
-  /** Gives the rows their names and faces: those in view come first. */
+  /** Loads names and photos for the rows, starting with the visible ones. */
   private meet(): void {
     const { leaders, show } = this.options;
     const first = (leaders[show[0] ?? ''] ?? []).slice(0, FIRST).map(({ userId }) => userId);
@@ -149,7 +149,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     this.scrollToMe(tab);
   }
 
-  /** Brings the player's own row to the middle. */
+  /** Scrolls the player's own row to the middle. */
   scrollToMe(tab: number): void {
     const view = this.all('.rankList')[tab];
     const mine = view?.querySelector('.me');
@@ -165,11 +165,11 @@ export class kp_leaders extends Widget<LeadersOptions> {
       this.ends = { leadersD: endDay + ahead, leadersW: endWeek + ahead };
       this.countDown();
     };
-    // The lists can be read without it.
+    // The lists also work without the end times.
     User.instance.get(url, this.whileHere(keep), () => {});
   }
 
-  /** Shows how long the list on show goes on, where it ends at all. */
+  /** Shows the remaining time of the open list, if it has an end. */
   private countDown(): void {
     const label = this.element.querySelector<HTMLElement>('.expire');
     const end = this.ends[this.options.show[this.selected] ?? ''] ?? 0;
@@ -187,7 +187,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
   }
 }
 
-/** Such as "in 2 days" or "01:59:59". */
+/** Returns a text such as "in 2 days" or "01:59:59". */
 export function timeLeft(time: number): string {
   if (time >= DAY) return numeral(Math.floor(time / DAY), 'labelAgoDIn');
   const parts = [time / HOUR, (time % HOUR) / MINUTE, (time % MINUTE) / 1000];

@@ -1,6 +1,6 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** What the leaderboards say. */
+/** Texts of the leaderboards. */
 const texts = {
   titleLeaders: 'Leaders',
   leader_friends: 'FRIENDS',

@@ -3,7 +3,7 @@ import { isText, string } from '../../../core/strings.ts';
 import { Alert } from '../../../widgets/alert.ts';
 import { reasonOf } from '../../errors.ts';
 
-/** Tells about a failure: in the words for what was tried, where there are any, else in the service's own. */
+/** Shows an error: with the text for this operation and status if there is one, otherwise with the server's message. */
 export function tellFailure(
   title: string,
   context: string,

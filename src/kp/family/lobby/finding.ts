@@ -14,18 +14,18 @@ import { gc_wait, Wait } from '../../../widgets/wait.ts';
 import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 
-/** Finding a game to play. None of these joins it, but for the one that follows an invitation. */
+/** The search for a game to play. Only `icode` also joins the game. */
 
 interface Wish {
-  /** Who is to play; only the player, when left out. */
+  /** Players of the new game. Default: only this player. */
   users?: string[];
-  /** Without strangers. */
+  /** Strangers cannot join. */
   lock?: boolean;
 }
 
 /**
- * Makes a game, or finds an open one. Where nobody else is looking for one yet, neither callback runs: the game comes by
- * the player's channel, and the player is asked to join it.
+ * Creates a private game or finds an open one. If no other player is looking for a game yet, neither callback runs: the
+ * game arrives later through the message channel, and the player is asked to join it.
  */
 export function createGame(
   lobby: Lobby,
@@ -54,7 +54,7 @@ export function createGame(
 
 let search: HTMLElement | undefined;
 
-/** The player waits for somebody else, or gives up. */
+/** Shows that the game is waiting for another player, with a button to cancel. */
 function waitForPlayers(lobby: Lobby): void {
   search = lobby.wait(string('waitPlayers'));
   const cancel = lobby.paintButton(make('button'), undefined, string('buttonCancel'));
@@ -67,7 +67,10 @@ export function endSearch(): void {
   search = undefined;
 }
 
-/** Takes up a game that the player has left a moment ago, such as by reloading the page, or else looks for another. */
+/**
+ * Returns to a game that the player has left a moment ago, for example by reloading the page. Otherwise finds another
+ * one.
+ */
 export function joinLounge(
   lobby: Lobby,
   { lock }: Pick<Wish, 'lock'>,
@@ -85,7 +88,7 @@ export function joinLounge(
   createGame(lobby, { lock }, success, fail);
 }
 
-/** Joins the game of an invitation's code, or of the one in the page's address. False when there is none. */
+/** Joins the game of an invitation code, given here or in the page's URL. Returns false if there is no code. */
 export function icode(lobby: Lobby, code: string | undefined, failed: () => void): boolean {
   const { user, gameName, url } = lobby;
   const wanted = code ?? url.query.icode;

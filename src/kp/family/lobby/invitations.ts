@@ -11,9 +11,9 @@ import { kp_zelv } from '../invite/zelv.ts';
 import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 
-/** Bringing others into the game that the player is in. Without one, none of these does anything. */
+/** Invitations to the player's current game. Without a game, these functions do nothing. */
 
-/** Opens the screen on which the player chooses whom to invite. */
+/** Opens the screen on which the player chooses friends to invite. */
 export function playerAdd(lobby: Lobby, options: Partial<InviteOptions> = {}): kp_invite | undefined {
   if (!lobby.game) return undefined;
   const fromPortal = lobby.zelv();
@@ -26,7 +26,7 @@ export function playerAdd(lobby: Lobby, options: Partial<InviteOptions> = {}): k
   });
 }
 
-/** Invites one player. `done` learns of a failure, which the player has been told. */
+/** Invites one player. If this fails, the player sees a message, and `done` gets the error. */
 export function inviteFriend(
   lobby: Lobby,
   invitation: object,
@@ -46,7 +46,7 @@ export function inviteFriend(
   });
 }
 
-/** Opens a letter with an invitation, which the player sends to whomever they like. */
+/** Opens an email with an invitation, which the player can send to anyone. */
 export function addressBook({ user, gameName, game }: Lobby): void {
   if (!game) return;
   const write = (pin: string): void =>

@@ -54,11 +54,11 @@ const from = (userId: string, msg: MessageContent, gameId = lobby.game?.gameId):
   gameId,
   msg,
 });
-/** Says something by the player's channel. */
+/** Delivers a message through the player's channel. */
 const say = (userId: string, msg: MessageContent, gameId?: string): boolean =>
   Tuber.onMessage([from(userId, msg, gameId)]);
 
-/** Fern is here; Moss, a friend, and Reed, who is none, play elsewhere. */
+/** Fern is signed in here. Moss, a friend, and Reed, who is not a friend, play elsewhere. */
 beforeEach(async () => {
   await newWorld('lounge');
   stage().id = 'main';
@@ -92,7 +92,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('what players tell one another is heard in the game that it is about, the first command of each message', async () => {
+test('messages from other players affect only the game they belong to, and only their first command counts', async () => {
   lobby.joinGame(await newGame(moss));
   const state = (): unknown => {
     const { users, queue, _ready, _offline } = lobby.game ?? {};
@@ -123,7 +123,7 @@ test('what players tell one another is heard in the game that it is about, the f
   expect(lobby.lines).toEqual(['moss: <b>Hi</b>']);
 });
 
-test('another game takes the place of the one before; the same one only clears the page', async () => {
+test('joining another game leaves the current one; joining the same one only closes open dialogs', async () => {
   const [first, second] = [await newGame(moss), await newGame(moss)];
   const leave = vi.spyOn(lobby.user, 'leaveGame');
   expect(lobby.joinGame(first)).toBe(true);
@@ -133,7 +133,7 @@ test('another game takes the place of the one before; the same one only clears t
   expect([lobby.joinGame(second), leave.mock.calls]).toEqual([true, [[NAME, first.gameId]]]);
 });
 
-test('who does not answer is offline, until heard of again', async () => {
+test('a player who does not answer is offline until their next message', async () => {
   lobby.joinGame(await newGame(moss, reed));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   if (lobby.game) ping(lobby, lobby.game);
@@ -146,7 +146,7 @@ test('who does not answer is offline, until heard of again', async () => {
   expect(lobby.lines.at(-1)).toBe(`reed: ${string('msgOnline')}`);
 });
 
-test('who is poked and stays silent has to leave, and nobody is poked twice in a minute', async () => {
+test('a poked player who does not answer is removed, and can be poked only once a minute', async () => {
   lobby.joinGame(await newGame(moss));
   const { gameId = '' } = lobby.game ?? {};
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -162,7 +162,7 @@ test('who is poked and stays silent has to leave, and nobody is poked twice in a
   expect(games[gameId]?.users).toEqual([fern]);
 });
 
-test('a ping is answered to its sender alone, and a poke asks the player once', async () => {
+test('a ping is answered only to its sender, and several pokes show one question', async () => {
   lobby.joinGame(await newGame(moss));
   const post = vi.spyOn(lobby.user, 'post');
   say(moss, { ping: 1 });
@@ -176,7 +176,7 @@ test('a ping is answered to its sender alone, and a poke asks the player once', 
   expect(post.mock.lastCall?.[0]).toBe(`/1/games/${lobby.game?.gameId}/messages`);
 });
 
-test('a game that is gone is left once the player knows', async () => {
+test('a game that no longer exists is left after the player has closed the message', async () => {
   lobby.joinGame({ gameId: 'gone', game: NAME, users: [fern] });
   if (lobby.game) ping(lobby, lobby.game);
   await until(alertText);
@@ -185,7 +185,7 @@ test('a game that is gone is left once the player knows', async () => {
   expect(lobby.game).toBeUndefined();
 });
 
-test('who is sent away is told, and does not find the same game again', async () => {
+test('a player who is removed from a game sees a message and does not find the same game again', async () => {
   const game = await newGame(moss);
   theGames.set(game.gameId, game);
   lobby.joinGame(game);
@@ -205,7 +205,7 @@ test.each<[string, Partial<GameRecord> & { age?: number }, lock: boolean, taken:
   ['a private game of one', { users: ['a'] }, false, false],
   ['an old game', { age: 61_000 }, true, false],
   ['a game of another kind', { game: 'chess' }, true, false],
-])('a player who comes back finds %s, or not', async (_, { age = 0, ...known }, lock, taken) => {
+])('a returning player rejoins only a suitable game: %s', async (_, { age = 0, ...known }, lock, taken) => {
   const lastAccess = new Date(Date.now() - age).toISOString();
   theGames.set('old', { gameId: 'old', game: NAME, users: [], lastAccess, ...known });
   vi.spyOn(lobby.user, 'joinGame').mockImplementation((game, success) =>
@@ -227,7 +227,7 @@ test('a player who waits for an opponent is asked to join as soon as there is on
   expect([lobby.game?.gameId, layers(), answered.mock.calls]).toEqual([game.gameId, 0, []]);
 });
 
-test('whoever declines the opponent that was found, or has waited long enough, waits no longer', async () => {
+test('the wait ends if the player cancels it or declines the opponent that was found', async () => {
   const search = async (): Promise<void> => {
     createGame(lobby, {}, vi.fn(), vi.fn());
     await until(() => Wait.$div?.textContent?.includes(string('waitPlayers')));
@@ -243,7 +243,7 @@ test('whoever declines the opponent that was found, or has waited long enough, w
 });
 
 test('a failed search ends the wait', async () => {
-  // An earlier test may still be asking for its games.
+  // Several failures, as an earlier test may still request its games.
   await ask('POST', '/local/fail', { path: '/games', status: 500, body: {}, times: 99 });
   for (const lock of [true, false]) {
     const status = await new Promise((done) => createGame(lobby, { lock }, done, done));
@@ -251,13 +251,13 @@ test('a failed search ends the wait', async () => {
   }
 });
 
-test('an invitation leads into the game, and is done with', async () => {
+test('accepting an invitation joins the game and deletes the invitation', async () => {
   const { gameId } = await newGame();
   const code = await ask<string>('POST', '/1/icodes?silent=1', { game: NAME, data: { gameId } }, 'fern');
   theMessages.add(fern, { ...from(moss, {}), _game: NAME });
   lobby.onGameInvited(from(moss, {}), 'Farm', NAME, `/fyn5/?icode=${code}`);
   await until(() => document.querySelector('.gc_popup'));
-  // One question at a time.
+  // Only one question is shown at a time.
   lobby.onFriendRequest(from(reed, {}));
   await new Promise((known) => theDisplays.get(reed, known));
   expect(layers()).toBe(1);
@@ -274,7 +274,7 @@ test('an invitation leads into the game, and is done with', async () => {
 test.each([
   ['buttonAccept', 'msgFriendRequestSuccess'],
   ['buttonIgnore', undefined],
-] as const)('a friend request is done with after "%s"', async (button, news) => {
+] as const)('a friend request is deleted after "%s"', async (button, news) => {
   await ask('POST', `/1/contacts/${reed}/friends`, [{ userId: fern }], 'reed');
   const closed = vi.fn();
   const requests = (): number => theFRequests._storage[fern]?.msgs.length ?? 0;
@@ -295,16 +295,16 @@ test.each([
   ['a friend', () => moss, {}, ['buttonAfkCheck']],
   ['a stranger', () => reed, {}, ['buttonAddFriend', 'buttonAfkCheck']],
   ['a stranger who cannot be poked', () => reed, { canPoke: false }, ['buttonAddFriend']],
-] as const)('what the player can do about %s', async (_, who, options, buttons) => {
+] as const)('the player menu offers the right actions for %s', async (_, who, options, buttons) => {
   const card = playerMenu(lobby, who(), options).element;
   const shown = (): unknown => [...card.querySelectorAll('dd, .footer button')].map((one) => one.textContent);
   await vi.waitFor(() => expect(shown()).toEqual(['0000', '0000', ...buttons.map((key) => string(key))]));
 });
 
-test('a failed friend request and a failed invitation are told in their own words', async () => {
+test('a failed friend request and a failed invitation show their own error texts', async () => {
   const fail = (path: string) => ask('POST', '/local/fail', { path, status: 404, body: {} });
   playerMenu(lobby, reed);
-  // A card that still waits takes no taps.
+  // A card that is still loading ignores taps.
   await until(() => document.querySelector('.gc_popup .footer button') && !Wait.busy());
   await fail('/friends');
   tap(string('buttonAddFriend'));
@@ -337,7 +337,7 @@ test.each([
   await until(() => lobby.game?.queue === 1);
 });
 
-test('a letter invites by a code that leads into the game', async () => {
+test('an invitation by email contains a code for the game', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   addressBook(lobby);
   lobby.joinGame(await newGame());

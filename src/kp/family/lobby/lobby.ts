@@ -22,14 +22,14 @@ import { afk } from './presence.ts';
 import '../texts.ts';
 import './texts.ts';
 
-/** The game that the player is in, and what this client alone knows of those who are there. */
+/** The player's current game, with details about its players that only this client keeps. */
 export interface LobbyGame extends GameRecord {
   /** In the order in which they have joined. */
   users: string[];
   _ready: Record<string, 1>;
-  /** When each was last heard of, in milliseconds. */
+  /** Time of the last message from each player, in milliseconds. */
   _active: Record<string, number>;
-  /** Who has not answered, and has not been heard of since. */
+  /** Players who have not answered a ping and have sent no message since. */
   _offline: Record<string, 1>;
 }
 
@@ -39,18 +39,18 @@ const listOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((id) => typeof id === 'string') : [];
 
 /**
- * A game that players of the family play together: they gather in it, talk, say when they are ready, and start. Finding
- * one, and asking who is there, stand in the modules beside this one. A game replaces the hooks that show something.
+ * A game for several players: they join, chat, report that they are ready, and start. The search for a game and the
+ * checks for absent players are in the modules next to this one. A game overrides the hooks that display something.
  */
 export class Lobby extends Kp {
   declare game: LobbyGame | undefined;
-  /** They see every message, whoever it is for. */
+  /** Handlers that get every message, even if it belongs to another game. */
   readonly watching = new Set<Handler>();
 
-  /** A line in the game's chat: from a player, or from nobody. */
+  /** Shows a line in the game's chat: from a player, or from the game itself if there is no id. */
   addPost(_userId: string | undefined, _text: string, _markup?: Html): void {}
 
-  /** Whether players may be asked if they are still there. */
+  /** Whether the player may poke others. */
   canPlayerMenu(): boolean {
     return true;
   }
@@ -62,12 +62,12 @@ export class Lobby extends Kp {
     return Fill.glass(button);
   }
 
-  /** What the lobby shows brings its markup with it. */
+  /** The lobby's widgets contain their own markup. */
   override _templates(): Record<string, string> {
     return {};
   }
 
-  /** Takes the player into a game, and out of the one before. False when it is the same. */
+  /** Joins a game and leaves the previous one. Returns false if the player is in this game already. */
   joinGame(record: GameRecord): boolean {
     Wait.stop();
     closeLayers();
@@ -91,7 +91,7 @@ export class Lobby extends Kp {
     return this.game?.gameId === gameId;
   }
 
-  /** Shows again what has been said in a game. */
+  /** Shows the earlier chat messages of a game. */
   populateChat(gameId: string): void {
     chatMessages(gameId, (messages) => {
       for (const { userId, msg } of messages) if (msg?.text) this.addPost(userId, msg.text);
@@ -103,10 +103,10 @@ export class Lobby extends Kp {
     return super.peek(message);
   }
 
-  /** What the players of the game tell one another. */
+  /** Handles the messages between the players of a game. */
   override handle(message: TubeMessage): boolean {
     const { msg = {}, userId = '' } = message;
-    // Who leaves is not back.
+    // A player who is leaving does not count as online.
     if (!msg.uninvite) this.keepAlive(userId);
     if (msg.queue !== undefined) {
       if (msg.queue) this.onEnqueue();
@@ -126,7 +126,7 @@ export class Lobby extends Kp {
     return true;
   }
 
-  /** Tells the other players something that needs no answer, or only some of them. */
+  /** Sends a command to all other players, or to some of them, without waiting for a response. */
   say(command: object, userIds?: string[]): void {
     if (this.game) notify(this.user, this.game.gameId, command, nothing, nothing, userIds);
   }
@@ -164,7 +164,7 @@ export class Lobby extends Kp {
     if (this.game) this.game._ready = marks();
   }
 
-  /** A player has been heard of. */
+  /** Notes that a player has sent a message. */
   keepAlive(userId: string): void {
     if (!this.game || !userId) return;
     if (this.game._offline[userId]) this.online(userId);
@@ -211,7 +211,10 @@ export class Lobby extends Kp {
     Alert.start(string('titleError'), reasonOf(error));
   }
 
-  /** The others have sent the player away. The game is not to be found again on this device. */
+  /**
+   * The other players have removed this player. Deletes the game from the cache, so that the player does not return to
+   * it.
+   */
   kicked(): void {
     if (this.game) theGames.del(this.game.gameId).save();
     this.game = undefined;
@@ -229,7 +232,7 @@ export class Lobby extends Kp {
     this.onGameInvited(message, title, game, url, endSearch);
   }
 
-  /** `closed` runs when the player is done with the question. */
+  /** `closed` runs when the dialog is closed. */
   override onGameInvited(
     message: TubeMessage,
     title: string,

@@ -12,7 +12,7 @@ import { failureText } from '../../errors.ts';
 import { icode } from './finding.ts';
 import type { Lobby } from './lobby.ts';
 
-/** What the player is asked when a message of another one has come. */
+/** Questions to the player after a message from another player. */
 
 export type Question = Partial<PopupOptions>;
 
@@ -22,7 +22,7 @@ const QUESTIONS = {
   friend: ['titleFriend', 'msgFriendRequest', 'buttonAccept', 'buttonIgnore'],
 } as const satisfies Record<string, readonly TextKey[]>;
 
-/** Words a question in the sender's name. While one is up, no other is shown. */
+/** Prepares a question with the sender's name. Only one question is shown at a time. */
 export function ask(
   kind: keyof typeof QUESTIONS,
   { userId = '' }: TubeMessage,
@@ -40,7 +40,7 @@ export function ask(
   );
 }
 
-/** Hears which button of a dialog is tapped, the first one as true. */
+/** Reports which button of a dialog is tapped; `first` is true for the first one. */
 export function onAnswer(
   dialog: HTMLElement,
   answered: (first: boolean, popup: gc_popup) => void,
@@ -50,10 +50,10 @@ export function onAnswer(
   return dialog;
 }
 
-/** Follows an invitation: into this game at once, to another one by its address. */
+/** Follows an invitation: joins a game of the same kind at once, and opens the URL of any other. */
 export function follow(lobby: Lobby, { game }: TubeMessage, gameName: string, url: string): void {
   if (gameName !== lobby.gameName) return gotoUrl(url);
-  // Whoever has waited for others is in the game already, and has no code.
+  // A player who has waited for an opponent is already part of the game, so there is no invitation code.
   if (game) return void lobby.joinGame(game);
   lobby.leaveGame();
   const code = parseUrl(url).query.icode;

@@ -4,8 +4,8 @@ import { Handler } from '../../../vod/tuber.ts';
 const PATIENCE = 10_000;
 
 /**
- * Waits for a sign of life from players of a game, and tells who has given none in time. It looks on while the game
- * object has the channel, which lets all those on its list see every message first.
+ * Waits for a message from each of several players, and reports those who have sent none in time. While it is in the
+ * lobby's `watching` set, it gets every message.
  */
 export class Ping extends Handler {
   private readonly watching: Set<Handler>;
@@ -34,7 +34,7 @@ export class Ping extends Handler {
     return false;
   }
 
-  /** Somebody has been heard of. */
+  /** Stops waiting for a player. */
   remove(userId: string): void {
     if (this.wait.delete(userId) && !this.wait.size) this.end();
   }

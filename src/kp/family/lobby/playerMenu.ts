@@ -20,16 +20,16 @@ import { poke } from './presence.ts';
 
 const DIGITS = 4;
 const PHOTO = 250;
-/** The side of a photo, in letters. */
+/** Side length of the photo, as a multiple of the font size. */
 const SIZE = 8;
 
 interface PlayerStat extends Pick<GameStatsRecord, 'played' | 'win' | 'tie' | 'loss'> {
   display: string;
-  /** The address of a square picture. */
+  /** Address of a square picture. */
   photo: string;
 }
 
-/** Who a player is, and how they have done in this game. Never fails: what cannot be had counts as nothing. */
+/** Fetches a player's name, photo and results in this game. Never fails: missing data are replaced by defaults. */
 export function getPlayerStat(
   { user, gameName, $main }: Lobby,
   userId: string,
@@ -50,7 +50,7 @@ export function getPlayerStat(
   );
 }
 
-/** Shows how a player has done in this game. */
+/** Shows a player's results in this game. */
 export function playerStat(lobby: Lobby, userId: string): gc_popup {
   const card = make('div', 'playerStat waiting');
   const popup = gc_popup.on(card, {
@@ -75,7 +75,7 @@ export function playerStat(lobby: Lobby, userId: string): gc_popup {
   return popup;
 }
 
-/** The same, with what the player can do about another one: ask to be friends, and ask if anybody is there. */
+/** Shows the same card, with buttons to send a friend request and to poke the player. */
 export function playerMenu(lobby: Lobby, userId: string, { canPoke = true } = {}): gc_popup {
   const popup = playerStat(lobby, userId);
   const { user } = lobby;

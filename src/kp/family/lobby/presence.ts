@@ -7,11 +7,11 @@ import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 import { Ping } from './ping.ts';
 
-/** Finding out who is still there. */
+/** Checks which players are still there. */
 
 const GONE = [403, 404];
 
-/** Asks the player whether anybody is there, once however often others want to know. */
+/** Asks the player to confirm that they are still there. If several others want to know, there is only one question. */
 export function afk(lobby: Lobby): HTMLElement | undefined {
   const open = document.querySelector<HTMLElement>('.gc_alert.afk');
   if (open) return open;
@@ -22,7 +22,7 @@ export function afk(lobby: Lobby): HTMLElement | undefined {
   return alert;
 }
 
-/** Asks all others in a game. Who has not answered in time counts as offline. */
+/** Sends a ping to all other players of a game. Those who do not answer in time count as offline. */
 export function ping(lobby: Lobby, { gameId, users = [] }: GameRecord): void {
   const { user, watching } = lobby;
   const asked = (): void => {
@@ -39,7 +39,7 @@ export function ping(lobby: Lobby, { gameId, users = [] }: GameRecord): void {
   });
 }
 
-/** Asks one player, who has to leave the game when no answer comes in time. */
+/** Pokes one player, who is removed from the game if there is no answer in time. */
 export function poke(lobby: Lobby, userId: string): void {
   const { user, gameName, watching, game } = lobby;
   if (!game) return;

@@ -1,7 +1,7 @@
 import { addTexts } from '../../../core/strings.ts';
 import '../invite/texts.ts';
 
-/** What games say that players play together. */
+/** Texts of games for several players. */
 const texts = {
   msgWelcomeGame:
     'Please click Ready! when you are ready to start. You can also click portraits for more options.',

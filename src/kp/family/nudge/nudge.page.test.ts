@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a nudge tilts to both sides, stands straight at the end, and can be given again', () => {
+test('a nudge tilts the element to both sides, leaves it upright, and can be repeated', () => {
   vi.useFakeTimers();
   const element = make('div');
   const onEnd = vi.fn();
@@ -48,14 +48,14 @@ const tap = (selector: string): void => {
   const button = document.querySelector<HTMLElement>(selector);
   if (button) press(button);
 };
-/** What the player sees: the page, the place of its dot, and the buttons. */
+/** Describes what the player sees: the page, the position of its dot, and the buttons. */
 const seen = (): string =>
   [...document.querySelectorAll<HTMLElement>('.scroller > *, .pages > *, #prev, #next')]
     .filter((one) => one.checkVisibility({ visibilityProperty: true }))
     .map((one) => one.textContent || (one.classList.contains('selected') ? '*' : one.id || '.'))
     .join(' ');
 
-test('a tutorial is paged through to its ends, and tells which page is left and which one comes', () => {
+test('a tutorial has a first and a last page, and reports which page closes and which one opens', () => {
   const onClose = vi.fn(() => expect(document.querySelector('.gc_fullscreen')).toBeNull());
   const heard: string[] = [];
   openTutorial(['one', 'two', 'three'], onClose).tab.hear(({ page, open }) =>
@@ -75,7 +75,7 @@ test('a tutorial is paged through to its ends, and tells which page is left and 
   expect(seen()).toBe('all *');
 });
 
-test('a developer sees each loaded picture, also of a list, with its name and size', async () => {
+test('a developer sees all loaded pictures with their names and sizes', async () => {
   const small = await picture(20, 10);
   const large = await picture(300, 200);
   Object.assign(resources.images, { b: small.src, a: [small.src, large.src] });

@@ -2,15 +2,15 @@ import { Widget } from '../../../platform/widget.ts';
 import { isCalm, rotate } from '../../../widgets/gcss.ts';
 
 export interface NudgeOptions {
-  /** How many times the element tilts, and for how many milliseconds each. */
+  /** Number of tilts, and milliseconds for each. */
   count: number;
   timeout: number;
-  /** In degrees. */
+  /** Degrees. */
   rotation: number;
   onEnd: () => void;
 }
 
-/** Shakes an element to draw the player's eye. */
+/** Shakes an element to attract the player's attention. */
 export class kp_nudge extends Widget<NudgeOptions> {
   static override defaults: NudgeOptions = { count: 5, timeout: 100, rotation: 10, onEnd: () => {} };
   private step = 0;
@@ -21,7 +21,7 @@ export class kp_nudge extends Widget<NudgeOptions> {
     this.start();
   }
 
-  /** Tilts to the other side, and so on until the end. After it, the element can be shaken again. */
+  /** Tilts to the other side, and continues until the end. After that, the element can be shaken again. */
   start(): void {
     const { count, timeout, rotation, onEnd } = this.options;
     this.cancel();

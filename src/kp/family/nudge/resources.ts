@@ -4,14 +4,14 @@ import { gc_fullscreen } from '../../../widgets/layer.ts';
 import { gc_scroll } from '../../../widgets/scroll.ts';
 import { closeBy } from '../screen.ts';
 
-/** How far above the pointer the label stands. */
+/** Pixels from the pointer up to the top of the label. */
 const ABOVE = 32;
 
-/** Shows a developer every picture that the game has loaded, and which one is under the pointer. */
+/** Shows a developer all pictures that the game has loaded, with the name of the one under the pointer. */
 export class kp_resources extends gc_fullscreen {
   private readonly $sheet = make('div', 'sheet');
   private readonly $label = make('div', 'label');
-  /** What the label says of each picture. */
+  /** Functions that return the label of each picture. */
   private readonly labels = new Map<Element, () => string>();
 
   protected override create(): void {
@@ -26,7 +26,7 @@ export class kp_resources extends gc_fullscreen {
     element.append($sheet, $label, exit);
     closeBy(this, exit, () => this.dismiss());
     gc_scroll.on(element, { scrollbar: 1 });
-    // A finger shows it, too.
+    // A tap shows the label, too.
     for (const event of ['pointermove', 'pointerdown'] as const)
       this.listenNative($sheet, event, ({ clientX, clientY }) => this.hover(clientX, clientY));
   }
@@ -35,7 +35,7 @@ export class kp_resources extends gc_fullscreen {
     remove(this.element);
   }
 
-  /** Adds a picture by its key, where that stands for several with its index. */
+  /** Adds a picture by its key. If the key stands for several pictures, `index` selects one. */
   add(name: string, key: string, index = 0): void {
     const picture = copyOf(key, '', index);
     this.labels.set(picture, () => {
@@ -45,7 +45,7 @@ export class kp_resources extends gc_fullscreen {
     this.$sheet.append(picture);
   }
 
-  /** Tells about the picture at a point of the window. */
+  /** Shows the label of the picture at a point of the window. */
   hover(x: number, y: number): void {
     const { element, $label } = this;
     const label = this.labels.get(document.elementFromPoint(x, y) ?? element);

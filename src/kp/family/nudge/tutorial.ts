@@ -13,12 +13,12 @@ export interface TutorialOptions {
 }
 
 /**
- * A tutorial that the player pages through. Its element holds the pages in ".contents .scroller", a place for a dot for
- * each in ".pages", the buttons "#prev" and "#next", and an ".exit".
+ * A tutorial with several pages. Its element contains the pages in `.contents .scroller`, a place for the page dots in
+ * `.pages`, the buttons `#prev` and `#next`, and an `.exit`.
  */
 export class kp_tutorial extends Widget<TutorialOptions> {
   static override defaults: TutorialOptions = {};
-  /** A page is left, or comes. */
+  /** A page has been closed or opened. */
   readonly tab = new Signal<{ page: Element; open: boolean }>();
   private current = 0;
   private $pages: Element[] = [];
@@ -41,7 +41,7 @@ export class kp_tutorial extends Widget<TutorialOptions> {
     this.show(0);
   }
 
-  /** Turns to the page before or after. */
+  /** Opens the next or the previous page. */
   onNav(direction: 1 | -1): void {
     const { $pages, current } = this;
     const [from, to] = [$pages[current], $pages[current + direction]];

@@ -3,10 +3,10 @@ interface Size {
   height: number;
 }
 
-/** How many seats the family's games have. */
+/** Number of seats in a room. */
 const SEATS = 4;
 
-/** Where each seat stands in a room: all side by side, one above the other, or two by two, with even gaps between. */
+/** Returns the position of each seat: all side by side, one above the other, or two by two, with equal gaps. */
 export function layOut(room: Size, seat: Size, count = SEATS): { x: number; y: number }[] {
   const wide = SEATS * seat.width <= room.width || 2 * seat.height > room.height;
   const high = SEATS * seat.height <= room.height || 2 * seat.width > room.width;

@@ -17,26 +17,26 @@ import type { kp_players } from './players.ts';
 import { lounge } from './room.html.ts';
 
 export interface LoungeOptions {
-  /** What follows the name of whoever speaks. */
+  /** Text after a player's name. */
   postfixName: string;
-  /** The room's seats: each line shows from which it comes. */
+  /** The room's seats. Each line gets the colour of its player's seat. */
   $players?: kp_players;
   onPaintButton: (button: HTMLElement) => void;
-  /** Makes the field in which the player writes. */
+  /** Creates the text field. */
   onPaintEdit: (text: HTMLElement, settings: Partial<TextOptions>) => void;
 }
 
 const MOST = 40;
 const FACE = 32;
 
-/** Where the players of a game talk. What the player writes is shown once it is posted, as all else. */
+/** The chat of a game. It does not show the player's own text by itself: the game passes every line to `post`. */
 export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O> {
   static override defaults = {
     postfixName: '',
     onPaintButton: (button: HTMLElement): void => void gc_button.on(button),
     onPaintEdit: (text: HTMLElement, settings: Partial<TextOptions>): void => void gc_text.on(text, settings),
   };
-  /** The player has something to say. */
+  /** The player has sent a text. */
   readonly posted = new Signal<string>();
   private $msgs!: HTMLElement;
   private scroller!: gc_scroll;
@@ -61,7 +61,7 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
     this.post(undefined, string('msgWelcomeGame'));
   }
 
-  /** The field in which the player writes. */
+  /** The text field. */
   get $textbox(): HTMLInputElement | null {
     return find(this.element, '#kp_chatText').querySelector('input');
   }
@@ -70,7 +70,7 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
     empty(this.$msgs);
   }
 
-  /** Shows a line of a player, or of the game itself: a text, or markup in its place. */
+  /** Shows a line from a player, or from the game itself if there is no id. `markup` replaces the text. */
   post(posterId: string | undefined, text: string, markup?: Html): void {
     if (!text && !markup) return;
     const { $players, postfixName } = this.options;
@@ -98,11 +98,11 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
     }
     this.$msgs.append(post);
     for (const old of [...this.$msgs.children].slice(0, -MOST)) remove(old);
-    // Whoever reads further up is left there by the others.
+    // Lines from others do not scroll the chat, so that the player can read older ones.
     if (own) this.scroll();
   }
 
-  /** Brings the latest line into view. */
+  /** Scrolls to the latest line. */
   scroll(): void {
     this.scroller.resize();
   }

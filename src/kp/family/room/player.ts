@@ -12,26 +12,26 @@ import { onClick } from '../../../widgets/taps.ts';
 import '../lobby/texts.ts';
 
 export interface SeatOptions extends ResizeOptions {
-  /** Who sits here. Nobody, when empty. */
+  /** The player in this seat; empty if it is free. */
   userId: string;
 }
 
 const PHOTO = 90;
 const FLASH = 2000;
 
-/** A player's seat in a game's room, with their score. A free one invites. */
+/** A player's seat in a game's room, with photo and score. A free seat offers to invite a friend. */
 export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O> {
   static override defaults: SeatOptions = { ...gc_resize.defaults, userId: '' };
-  /** The player who sits here was tapped. */
+  /** The seat was tapped while a player sits there. */
   readonly playerClick = new Signal<string>();
-  /** The free seat was tapped. */
+  /** The seat was tapped while it is free. */
   readonly playerAdd = new Signal();
   private readonly $photo = canvasOf(this.element);
   private readonly parts = partsOf(this.element, 'kp_name', 'kp_score', 'kp_ready');
   private $img: HTMLImageElement | undefined;
   private width = 0;
   private height = 0;
-  /** Of two photos on their way, the later one is meant. */
+  /** Ensures that only the photo requested last is shown. */
   private readonly search = latest();
   private endFlash = (): void => {};
 
@@ -51,7 +51,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     return this.options.userId;
   }
 
-  /** The canvas is as fine as the screen. */
+  /** The canvas has the full resolution of the screen. */
   override resize(): void {
     const { $photo } = this;
     this.width = $photo.clientWidth;
@@ -68,14 +68,14 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
 
   setPlayer(userId: string, profile: Profile): HTMLElement {
     const { display = string('unknown') } = profile;
-    // Nobody is shown with the face of whoever sat here before.
+    // Does not show the new player with the photo of the previous one.
     if (userId !== this.userId) this.show(image('profile'));
     this.seat(userId, display, display);
     this.setScore(0);
     return this.draw(photo(User.instance, profile, PHOTO, PHOTO));
   }
 
-  /** Shows a picture as soon as it has come. Until then, and where it cannot be had, the one before stays. */
+  /** Shows a picture once it is loaded. Until then, or if it is missing, the previous one stays. */
   draw(address: string): HTMLElement {
     const answered = this.search();
     loadImage(address, this.whileHere(answered((picture) => this.show(picture))));
@@ -89,14 +89,14 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     if ($img) this.overlay($img);
   }
 
-  /** Draws over the photo, from a corner on, as large as the photo is. */
+  /** Draws over the photo, in the same size, starting at the given position. */
   overlay(picture: CanvasImageSource, x = 0, y = 0): void {
     const g = this.$photo.getContext('2d');
     g?.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     g?.drawImage(picture, x, y, this.width, this.height);
   }
 
-  /** The same for a moment. */
+  /** Draws over the photo for a moment. */
   flash(picture: CanvasImageSource, x?: number, y?: number): void {
     this.drawPhoto();
     this.overlay(picture, x, y);
@@ -119,7 +119,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     this.setScore(this.getScore() + points);
   }
 
-  /** The score on show; 0 where there is none. */
+  /** Returns the score on display, or 0 if there is none. */
   getScore(): number {
     return Number.parseInt(this.parts.kp_score.textContent ?? '', 10) || 0;
   }

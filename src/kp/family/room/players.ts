@@ -9,13 +9,13 @@ import { kp_player } from './player.ts';
 import { seats } from './room.html.ts';
 
 export interface PlayersOptions extends ResizeOptions {
-  /** Whose players take the seats at the start. */
+  /** The game whose players take the seats at the start. */
   game?: GameRecord;
-  /** How many seats have a place. */
+  /** Number of seats that get a position. */
   max: number;
 }
 
-/** The players of a game's room, the one with the highest score first, in a row, a column or a square. */
+/** The seats in a game's room, in a row, a column or a square, sorted by score. */
 export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_resize<O> {
   static override defaults: PlayersOptions = { ...gc_resize.defaults, max: 4 };
   /** A player was tapped. */
@@ -23,9 +23,9 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
   /** A free seat was tapped. */
   readonly playerAdd = new Signal();
   private seats: kp_player[] = [];
-  /** Who sits where, in the order in which they have come. */
+  /** Seats by player id, in the order in which the players have come. */
   private readonly players = new Map<string, kp_player>();
-  /** Who gets a seat as soon as it is known who they are. */
+  /** Players who get a seat as soon as their profile is loaded. */
   private coming = new Set<string>();
 
   protected override create(): void {
@@ -42,7 +42,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     this.setPlayers(options.game?.users ?? []);
   }
 
-  /** Gives these players the seats, as far as there are any. */
+  /** Assigns the seats to these players, as far as there are enough. */
   setPlayers(userIds: string[]): void {
     for (const seat of this.seats) seat.free();
     this.players.clear();
@@ -52,13 +52,13 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
       this.whileHere((people) => {
         for (const userId of userIds) this.arrive(userId, people[userId] ?? {});
         this.sort();
-        // From now on, the eye can follow who moves.
+        // From now on, changes of position are animated.
         this.later(() => this.element.classList.add('settled'), 1);
       }),
     );
   }
 
-  /** Seats one more player, as long as there is room. False when they sit here already. */
+  /** Assigns a seat to one more player, if one is free. Returns false if the player has a seat already. */
   join(userId: string): boolean {
     if (this.players.has(userId)) return false;
     this.coming.add(userId);
@@ -72,7 +72,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     return true;
   }
 
-  /** False when the player does not sit here. */
+  /** Returns false if the player has no seat. */
   leave(userId: string): boolean {
     this.coming.delete(userId);
     const seat = this.players.get(userId);
@@ -82,12 +82,12 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     return seat !== undefined;
   }
 
-  /** The seat of a player. */
+  /** Returns the seat of a player. */
   $player(userId: string): HTMLElement | undefined {
     return this.players.get(userId)?.element;
   }
 
-  /** Seats stay where they are until they are sorted. */
+  /** Does not move the seats; `sort` does. */
   setScore(userId: string, score: number): void {
     this.players.get(userId)?.setScore(score);
   }
@@ -108,12 +108,12 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     this.players.get(userId)?.ready();
   }
 
-  /** Nobody is ready any more. */
+  /** Marks all players as not ready. */
   unready(): void {
     for (const seat of this.players.values()) seat.unready();
   }
 
-  /** All begin at 0 again. */
+  /** Sets all scores to 0. */
   reset(): void {
     for (const seat of this.players.values()) seat.setScore(0);
   }
@@ -122,7 +122,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     this.sort();
   }
 
-  /** Puts the seats in their places: players by their score, then those that are free. */
+  /** Positions the seats: players by score, then the free ones. */
   sort(): void {
     const { element, options } = this;
     const [first] = this.seats;

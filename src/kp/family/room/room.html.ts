@@ -2,7 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import '../lobby/texts.ts';
 
-/** The parts of a room, for a game that brings no markup of its own. */
+/** Default markup of a room, for games without their own. */
 
 export const lounge = (): Html => html`
   <div id="kp_chatScroll" class="flex1"><div id="kp_chatMsgs" role="log"></div></div>

@@ -21,7 +21,7 @@ beforeEach(async () => {
   for (const id of FRIENDS) theDisplays.set(id, { display: `<i>${id}</i>`, _expire: Date.now() + 60_000 });
 });
 
-/** A row of seats for some players. */
+/** Creates a row of seats for some players. */
 function row(...users: string[]): kp_players {
   const element = stage(400, 60);
   element.insertAdjacentHTML(
@@ -34,14 +34,14 @@ function row(...users: string[]): kp_players {
   return kp_players.on(place, { game: { gameId: '7', game: 'chess', users } });
 }
 
-/** Who sits where, from the first place on. */
+/** Lists the players in the order of their positions. */
 const seated = ({ element }: kp_players): string =>
   [...element.querySelectorAll<HTMLElement>('.kp_player')]
     .sort((a, b) => a.offsetLeft - b.offsetLeft)
     .map((seat) => kp_player.of(seat)?.userId || '-')
     .join(' ');
 
-test('players sit in the order of their scores, and who comes takes the first free seat', () => {
+test('players are sorted by score, and a new player takes the first free seat', () => {
   const players = row('ann', 'bob', 'cat');
   expect(seated(players)).toBe('ann bob cat -');
   for (const [id, score] of [
@@ -72,7 +72,7 @@ test('players sit in the order of their scores, and who comes takes the first fr
   expect([players.join('eve'), players.$player('eve')]).toEqual([true, undefined]);
 });
 
-test('who has left before it is known who they are takes no seat, and nobody takes two', () => {
+test('a player who leaves before their profile is loaded gets no seat, and no player gets two', () => {
   theDisplays.reset();
   const asked = requests();
   const players = row('cat', 'dan');
@@ -82,7 +82,7 @@ test('who has left before it is known who they are takes no seat, and nobody tak
   expect(seated(players)).toBe('dan ann - -');
 });
 
-test('a tap tells who sits there, or that the seat is free', () => {
+test('a tap reports the player in the seat, or that the seat is free', () => {
   const players = row('ann');
   const heard: unknown[] = [];
   players.playerClick.hear((id) => heard.push(id));
@@ -92,7 +92,7 @@ test('a tap tells who sits there, or that the seat is free', () => {
   expect(heard).toEqual(['ann', 'free']);
 });
 
-test('a picture flashes over the photo, and a late photo of somebody else is not shown', async () => {
+test('a picture flashes over the photo, and a late photo of another player is not shown', async () => {
   const players = row('ann');
   const seat = players.$player('ann');
   const player = seat && kp_player.of(seat);
@@ -115,7 +115,7 @@ test('a picture flashes over the photo, and a late photo of somebody else is not
   vi.useRealTimers();
 });
 
-test('the chat keeps the last lines, with the names of players as text', () => {
+test('the chat keeps its last lines, and shows player names as plain text', () => {
   const $players = row('ann', 'bob');
   const place = make('div');
   document.body.append(place);
@@ -137,13 +137,13 @@ test('the chat keeps the last lines, with the names of players as text', () => {
   ]);
 });
 
-test('others leave the player where they read, and what the player says comes into view', async () => {
+test('lines from others do not scroll the chat, but the player’s own lines do', async () => {
   const lounge = kp_lounge.on(stage());
   const view = lounge.element.querySelector<HTMLElement>('#kp_chatScroll');
   const scroller = view && gc_scroll.of(view);
   if (!scroller) throw new Error('nothing scrolls');
   view.style.height = '100px';
-  /** How much of the chat lies below what is seen. */
+  /** Returns how much of the chat is below the visible area. */
   const below = (): number =>
     (view.firstElementChild?.getBoundingClientRect().bottom ?? 0) - view.getBoundingClientRect().bottom;
   for (let i = 0; i < 20; i++) lounge.post('bob', String(i));
@@ -157,7 +157,7 @@ test('others leave the player where they read, and what the player says comes in
   expect(below()).toBeLessThan(1);
 });
 
-test('what the player writes is sent once, and shown by nobody but the game', async () => {
+test('the player’s text is sent once, and only the game shows it', async () => {
   const lounge = kp_lounge.on(stage(300, 300));
   const sent: string[] = [];
   lounge.posted.hear((text) => sent.push(text));

@@ -4,15 +4,15 @@ import { type Html, html, type Piece } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 
 export interface TextMarkup {
-  /** Draws words between asterisks in bold, and two backslashes as the end of a line. */
+  /** Shows text between asterisks in bold, and two backslashes as a line break. */
   markup: boolean;
-  /** What players type for each cell of the sheet, row by row, in a group. */
+  /** The typed signs for each cell of the sheet, row by row. Each expression needs one group. */
   map: readonly RegExp[];
-  /** The sheet of emoticons, when it is not the one that all games share. */
+  /** The sheet of emoticons. Default: the one that all games share. */
   $icon?: HTMLImageElement;
 }
 
-/** The sheet of emoticons, in pixels. */
+/** Pixels per cell, and columns, of the sheet of emoticons. */
 const CELL = 32;
 const COLUMNS = 5;
 const SIGNS = [
@@ -38,7 +38,7 @@ const SIGNS = [
   /(:'\()/,
 ];
 
-/** Draws the emoticons in the text that its element holds. */
+/** Replaces the emoticons in its element's text by pictures. */
 export class kp_text extends Widget<TextMarkup> {
   static override defaults: TextMarkup = { markup: false, map: SIGNS };
 
@@ -58,7 +58,7 @@ export class kp_text extends Widget<TextMarkup> {
     return text.split('\\\\').map((line, i) => html`${i > 0 && html`<br>`}${this.withEmoticons(line)}`);
   }
 
-  /** The signs are looked for one after the other: where two overlap, the first of the list wins. */
+  /** Looks for one sign after the other: if two overlap, the first one in the list wins. */
   private withEmoticons(text: string, from = 0): Piece {
     const { map, $icon: sheet = image('emote') } = this.options;
     const index = map.findIndex((sign, i) => i >= from && sign.test(text));
@@ -72,7 +72,7 @@ export class kp_text extends Widget<TextMarkup> {
   }
 }
 
-/** What a split has left stands between what it was split by. */
+/** A split with a group returns the remaining text and the matches in turn. */
 const alternately = (
   pieces: string[],
   left: (piece: string) => Piece,

@@ -2,11 +2,11 @@ import { Widget } from '../../../platform/widget.ts';
 
 export interface TextareaOptions {
   length: number;
-  /** Shows how much has been written, and how much may be. */
+  /** Shows the current and the maximum length. */
   $text?: HTMLElement;
 }
 
-/** Keeps what is written in a field to a length. */
+/** Limits the length of the text in a field. */
 export class kp_textarea extends Widget<TextareaOptions> {
   static override defaults: TextareaOptions = { length: 256 };
 

@@ -5,7 +5,7 @@ import { picture } from '../../../widgets/testing.ts';
 import { kp_text } from './text.ts';
 import { kp_textarea } from './textarea.ts';
 
-/** A text as a player sees it, with each emoticon as the place of its cell. */
+/** Returns the text as a player sees it, with the cell's position in place of each emoticon. */
 async function drawn(text: string, { markup = false, height = 128 } = {}): Promise<string> {
   if (height) resources.$images.emote = await picture(160, height);
   else delete resources.$images.emote;
@@ -29,7 +29,7 @@ test.each<[string, string, Parameters<typeof drawn>[1]?]>([
   expect(await drawn(text, options)).toBe(shown);
 });
 
-test('a field takes no more than it should, however the text comes in', () => {
+test('a field limits the length of its text, however it is entered', () => {
   const field = make('textarea');
   const $text = make('small');
   kp_textarea.on(field, { length: 5, $text });

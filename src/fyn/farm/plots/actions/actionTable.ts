@@ -4,17 +4,17 @@ import { buildingOn } from '../../../landmarks.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 
-/** What a plot can do for whoever looks at it, in the order of its buttons. */
+/** Buttons of a plot and their conditions, in display order. */
 
 export interface Viewed {
   plot: Plot;
-  /** The viewer's own farm. */
+  /** True on the viewer's own farm. */
   own: boolean;
 }
 
 export type ButtonType = 'action' | 'buy' | 'view' | 'swap' | 'plant';
 
-/** What a button is for. Pets have one for whatever the service allows. */
+/** Identifies what a button does. Pets have more buttons, named after the actions that the server allows. */
 export type ButtonId =
   | `action_${string}`
   | 'actionActivateFarmHand'
@@ -59,19 +59,19 @@ export type ButtonId =
   | 'actionWand';
 
 export interface ActionRow {
-  /** The action that the service must allow, or another condition. */
+  /** Name of an action that the server must allow, or another condition. */
   when: string | ((viewed: Viewed) => unknown);
   btnId: ButtonId;
   image?: string | ((viewed: Viewed) => string);
   label: TextKey | ((viewed: Viewed) => TextKey);
   type?: ButtonType;
-  /** The service's name for an item's use, sent with the item. */
+  /** The server's name for the use of an item, sent with the item. */
   action?: string;
-  /** The player picks an item for it. */
+  /** The player picks an item for the action. */
   func?: 'actionApplyItem';
-  /** The kind of items to pick from, where the occupant names none. */
+  /** Type of the items to choose from, if the occupant does not specify any. */
   itemTypeName?: string | ((viewed: Viewed) => string | undefined);
-  /** The item comes from the barn alone. */
+  /** Only items from the barn can be used. */
   actionType?: 'inv';
 }
 
@@ -84,14 +84,14 @@ const kind =
   (type: string) =>
   ({ plot }: Viewed): boolean =>
     plot.type === type;
-/** Some plots leave it to the catalogue to say that an animal lives there. */
+/** For some plots, only the item record tells that the occupant is an animal. */
 const animal = ({ plot: { itemId, occupant } }: Viewed): boolean =>
   [occupant.itemType, theItem.known(itemId)?.itemTypeName].some(
     (type) => type === 'livestock' || type === 'babyLivestock',
   );
 const item = (action: string) => ({ func: 'actionApplyItem', action }) as const;
 
-/** An own plot that is ripe shows nothing of what follows in `TENDING`. */
+/** Replaces `TENDING` on the player's own ripe plots. */
 export const HARVESTING: ActionRow[] = [
   {
     when: ({ plot }) => !plot.actions.mystery,
@@ -162,7 +162,7 @@ export const TENDING: ActionRow[] = [
   },
 ];
 
-/** An own plot that holds a contest is neither planted nor given a trophy. */
+/** True for the player's own contest plots. They cannot be planted or show a trophy. */
 const contestHere = ({ plot, own }: Viewed): boolean => own && Boolean(plot.details.contest);
 const planting = (viewed: Viewed): unknown => !contestHere(viewed) && viewed.plot.actions.plant?.store;
 

@@ -25,7 +25,7 @@ function plot(actions: AllowedActions, changes: Partial<Plot> = {}): Plot {
   };
 }
 
-/** The ids of the buttons, with what a tap and a hold do. */
+/** Lists the button ids, then the actions of a tap and a long press. */
 function read(shown: Plot, relationship: FarmAccount['relationship'] = 'self'): string {
   const { actions, primaryAction, secondaryAction } = getActions(shown, relationship);
   const ids = actions
@@ -91,6 +91,6 @@ test.each<[what: string, Plot, relationship: FarmAccount['relationship'], button
     'self',
     'pet donate Harvest leaders ViewLoot | - Harvest',
   ],
-])('%s has its buttons, its tap and its hold', (_, shown, relationship, buttons) => {
+])('%s has the expected buttons, tap and long press', (_, shown, relationship, buttons) => {
   expect(read(shown, relationship)).toBe(buttons);
 });

@@ -11,10 +11,10 @@ import {
   type Viewed,
 } from './actionTable.ts';
 
-/** A button of a plot. What it does is up to its id. */
+/** A button of a plot. `btnId` decides what it does. */
 export interface ActionButton {
   btnId: ButtonId;
-  /** The key of its picture. */
+  /** Key of the picture. */
   image?: string;
   label: string;
   type: ButtonType;
@@ -22,7 +22,7 @@ export interface ActionButton {
   func?: 'actionApplyItem' | 'actionDonate' | 'actionLeaderboard';
   itemTypeName?: string;
   actionType?: 'inv';
-  /** What the service allows beyond a plain yes, such as the id of a leaderboard. */
+  /** Value that the server sends with an allowed action, such as the id of a leaderboard. */
   actionParam?: unknown;
 }
 
@@ -32,15 +32,18 @@ export interface PlotActions {
   secondaryAction?: ActionButton;
 }
 
-/** Of those that a plot has, the last one is a tap, and the first one a hold. */
+/**
+ * Actions for a tap and for a long press. If a plot has several, a tap performs the last one, and a long press the
+ * first.
+ */
 const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTreat'];
 const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
 
-/** What players mostly come to a plot for, when it comes first. */
+/** The most common actions. If the first button of a plot is one of them, it is drawn large. */
 const WANTED = [...TAPPED, ...HELD, 'actionHarvestMystery', 'actionUseZedoItem', 'actionBuyAndUseItem'];
 export const isWanted = ({ btnId }: ActionButton): boolean => WANTED.includes(btnId);
 
-/** Turns what the service allows on a plot into its buttons, and into what a tap and a hold do. */
+/** Returns the buttons of a plot, and the actions of a tap and a long press. */
 export function getActions(plot: Plot, relationship: FarmAccount['relationship']): PlotActions {
   const viewed = { plot, own: relationship === 'self' };
   const ripe = viewed.own && plot.actions.harvest;
@@ -72,13 +75,16 @@ function draw(
   };
 }
 
-/** What somebody has done on a plot, as the button for it shows it. The service allows wands, and tells of a wand. */
+/**
+ * Returns the button that matches the action of a helper. The names can differ by an "s": `wands` is allowed, "wand" is
+ * reported.
+ */
 export function deedOf(plot: Plot, deed: string): ActionButton | undefined {
   const row = [...TENDING, ...OTHERS].find(({ when }) => when === deed || when === `${deed}s`);
   return row && draw(row, { plot, own: false });
 }
 
-/** Comes first on an empty plot for which the barn has something. */
+/** The first button on an empty plot if the barn has something to plant there. */
 export const plantFromBarnButton = (): ActionButton => ({
   btnId: 'actionUseZedoItem',
   image: 'action_zedo',
@@ -96,7 +102,7 @@ const PET_FUNCS: Record<string, ActionButton['func']> = {
 };
 const PET_ORDER = ['donate', 'harvest', 'protect', 'test', 'vanity', 'stats', 'leaders', 'loots'];
 
-/** A pet has a button for whatever the service allows. */
+/** Returns one button for each action that the server allows for a pet. */
 function petButtons({ actions }: Plot): ActionButton[] {
   const names = Object.keys(actions).filter((name) => name !== 'harvest' && name !== 'loots');
   return names.map((name) => ({

@@ -25,7 +25,7 @@ test.each<[settings: string, barn: string, used: string]>([
   ['regularFeed', 'SuperFeed', 'their choice'],
   ['regularFeed superFeed', 'UberFeed', 'their choice'],
   ['', 'SuperFeed Hay', 'their choice'],
-])('to who has allowed "%s", a tap with %s in the barn gives %s', (settings, barn, used) => {
+])('with the settings "%s" and %s in the barn, a tap feeds with %s', (settings, barn, used) => {
   for (const key of ['regularFeed', 'superFeed'] as const) setStaticVar(key, settings.includes(key) ? 1 : 0);
   const stacks = barn.split(' ').map((itemStringKey) => {
     const itemId = FEEDS.indexOf(itemStringKey);
@@ -44,7 +44,7 @@ test.each<[settings: string, barn: string, used: string]>([
 const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
 const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };
 
-test('nobody pays for a spray unasked while the barn, which may hold one, cannot be read', () => {
+test('a spray is not bought without asking if the barn cannot be read', () => {
   vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));
   vi.spyOn(theInventory, 'get').mockImplementation((_, fail) => fail({ status: 503 }));
   const shop = vi.spyOn(fyn.api, 'getShopSummary');
@@ -54,7 +54,7 @@ test('nobody pays for a spray unasked while the barn, which may hold one, cannot
   expect(shop).not.toHaveBeenCalled();
 });
 
-test('who taps again while a slow line tells what a spray is has sprayed once', () => {
+test('a second tap while the item is still loading does not spray twice', () => {
   const answers: (() => void)[] = [];
   vi.spyOn(theItem, 'one').mockImplementation((_, found) => void answers.push(() => found(spray)));
   const barn = { stacks: [{ ...spray, count: 2 } as Stack], maxSize: 9 };

@@ -15,7 +15,7 @@ import { onError } from '../../../ui/screen/failures.ts';
 import { lockPlot } from './locks.ts';
 import { apply, input } from './operations.ts';
 
-/** Feeding and spraying with one tap. Where the game cannot choose for the player, `choose` lets them. */
+/** Feeds and sprays with a single tap. `choose` runs if the player has to pick the item. */
 
 export function feedAtOnce(plot: Plot, choose: () => void): void {
   if (plot.occupant.noOneClickInput) return choose();
@@ -43,7 +43,7 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
   );
 }
 
-/** Sprays with what the barn holds, else with a spray from the store. */
+/** Sprays with an item from the barn, or else buys one from the store. */
 export function sprayAtOnce(plot: Plot, choose: () => void): void {
   const chosen = choosing(plot);
   if (!chosen) return;
@@ -67,7 +67,7 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
             ),
           );
         },
-        // There may be one: the player does not pay for another unasked.
+        // The barn may contain a spray, so the game does not buy one without asking.
         instead,
       );
     },
@@ -75,7 +75,10 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
   );
 }
 
-/** Until it is known what to take, the plot shows that it has heard the tap, and takes no other. */
+/**
+ * Locks the plot while the item is being chosen. Returns a wrapper for callbacks that unlocks the plot first; undefined
+ * if it is locked already.
+ */
 function choosing(plot: Plot): Wrap | undefined {
   const free = lockPlot(plot);
   return (
@@ -88,7 +91,7 @@ function choosing(plot: Plot): Wrap | undefined {
   );
 }
 
-/** The answer may only say that the barn has changed: then it is read anew first. */
+/** Shows how many items are left. The barn is reloaded first if the response only marked it as outdated. */
 function tellLeft(itemId: number, itemImgUrl: string): void {
   const tell = ({ stacks }: Barn): void => {
     const [left] = byItem(stacks.filter((stack) => stack.itemId === itemId));

@@ -17,7 +17,7 @@ import { bump, calm, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 import { kilograms } from '../../../ui/words/formats.ts';
 
-/** What the player hears of an action beside what has changed on the plot. */
+/** Animations and messages that accompany the actions on a plot. */
 
 const SMILES: Record<NonNullable<ActionResults['itemGrowth']>, string> = {
   low: ':|',
@@ -45,17 +45,17 @@ const UP: Keyframe[] = [
   { transform: 'none' },
 ];
 
-/** What a plot has asked for sinks into it. */
+/** The status icon grows, then sinks into the plot. */
 const GIVEN: Keyframe[] = [
   { transform: 'none' },
   { transform: 'scale(1.3)', offset: 0.35 },
   { transform: 'translateY(90%) scale(0)' },
 ];
 
-/** Ends what has been shown before the service knew of it, where the plot has not been drawn anew since. */
+/** Ends an animation that started before the response arrived. Has no effect if the plot has been redrawn since. */
 export type Settle = (done: boolean | undefined) => void;
 
-/** What stands on a plot answers the touch at once. */
+/** Animates the occupant and the status icon as soon as the player taps. */
 export function stir(plot: PlotKey, move = HOP): Settle {
   const place = sectorOnScreen(plot);
   if (!place || calm()) return () => {};
@@ -67,7 +67,7 @@ export function stir(plot: PlotKey, move = HOP): Settle {
   };
 }
 
-/** A crop comes out of the soil, and hangs there until it is the player's. */
+/** Pulls a crop out of the soil. It stays there until the response arrives. */
 export function pull(plot: PlotKey): Settle {
   if (theAccount.plot(plot)?.occupant.type !== 'crop') return stir(plot);
   const place = sectorOnScreen(plot);
@@ -81,7 +81,7 @@ export function splash(plot: PlotKey): Settle {
   return stir(plot);
 }
 
-/** What is used on a plot comes out of the barn for it, and goes back there where the service refuses. */
+/** Moves an item from the barn to the plot, and back again if the server refuses. */
 export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Settle {
   const settle = stir(plot);
   const place = sectorOnScreen(plot);
@@ -102,7 +102,7 @@ export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Settle {
 const sectorOnScreen = ({ plotType, s_crd }: PlotKey): HTMLElement | null =>
   plotType === 'sector' ? plotOnScreen(s_crd) : null;
 
-/** What has been planted comes up. */
+/** Animates a new plant. */
 export function tellGrowth(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
   if (!place || calm()) return;
@@ -110,7 +110,7 @@ export function tellGrowth(plot: PlotKey): void {
   place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });
 }
 
-/** What was wild is a field now. */
+/** Animates a plot that has just been unlocked. */
 export function tellLand(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
   if (!place) return;
@@ -118,7 +118,7 @@ export function tellLand(plot: PlotKey): void {
   bump(place);
 }
 
-/** Tells what an item has done to a plot. */
+/** Shows what an item has done to a plot. */
 export function tellEffect({ Misc = {} }: ActionReply): void {
   const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
   const weight = document.querySelector(`#${LANDMARKS.plotDialog} .${LANDMARKS.weight}`);
@@ -136,7 +136,7 @@ export function tellEffect({ Misc = {} }: ActionReply): void {
   }
 }
 
-/** An animal that a friend has brought goes home to them. */
+/** Tells the player that a friend's animal has returned to that friend's barn. */
 export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
   if (!moved || !item || moved === theUser.userId) return;
   theItem.one(
@@ -149,7 +149,7 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
   );
 }
 
-/** A contestant has been rubbed. */
+/** Confirms that a contestant has been rubbed. */
 export function tellRelief(plot: PlotKey): void {
   theItem.one(
     theAccount.plot(plot)?.itemId ?? 0,
@@ -164,7 +164,7 @@ export function tellJoy(): void {
   if (pet && itemImgUrl) rise(make('div', 'itemCount', itemImage({ itemImgUrl })), pet);
 }
 
-/** An animal on a plot enjoys its munchies. */
+/** Shows that an animal enjoys its munchies. */
 export function tellTaste({ s_crd }: PlotKey): void {
   const plot = plotOnScreen(s_crd);
   if (plot) rise(string('bodyOmNomNom'), plot);

@@ -2,7 +2,10 @@ import type { GamesId } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { type PlotKey, tellWaiting } from '../../../models/news.ts';
 
-/** Where something is under way, by the session that has begun it: an answer to an earlier one never comes. */
+/**
+ * Plots with a pending action, by the API object that sent it. A new session has a new object: responses to the
+ * previous session never arrive.
+ */
 const locks = new WeakMap<object, Map<string, PlotKey>>();
 
 const keyOf = ({ gamesId, plotType, s_crd }: PlotKey): string => [gamesId, plotType, s_crd].join();
@@ -13,7 +16,10 @@ const locked = (): Map<string, PlotKey> => {
   return known;
 };
 
-/** One thing at a time happens on a plot. Gives the operation that frees it; nothing while another has it. */
+/**
+ * Locks a plot, so that only one action runs at a time. Returns the function that unlocks it; undefined if it is locked
+ * already.
+ */
 export function lockPlot(plot: PlotKey): (() => void) | undefined {
   const mine = locked();
   const key = keyOf(plot);
@@ -27,6 +33,6 @@ export function lockPlot(plot: PlotKey): (() => void) | undefined {
 
 export const isLocked = (plot: PlotKey): boolean => locked().has(keyOf(plot));
 
-/** Where something is under way on a farm. */
+/** Returns the plots of a farm that have a pending action. */
 export const lockedPlots = (userId: GamesId): PlotKey[] =>
   [...locked().values()].filter(({ gamesId }) => gamesId === userId);

@@ -28,14 +28,15 @@ import {
 import { lockPlot } from './locks.ts';
 
 /**
- * Hears how an operation has ended: done, refused, or neither of both where the answer was lost. What it has changed is
- * in the caches by then, and drawn.
+ * Receives the result of an operation: true if it succeeded, false if the server refused it, undefined if the response
+ * was lost. The caches and the screen are already up to date.
  */
 export type Done = (done: boolean | undefined) => void;
 
 /**
- * Does one thing at a time on a plot: a second one is not even sent. Takes up the answer; a refusal brings the plot as it
- * is now, too. `tell` is for what the player should hear when all is fine; `begin` shows that something is under way.
+ * Performs an operation on a plot. While one is pending, a second one is not sent. The response updates the caches; a
+ * refusal also contains the current state of the plot. `tell` reports a success to the player, `begin` starts the
+ * animation.
  */
 function act(
   plot: PlotKey,
@@ -48,7 +49,7 @@ function act(
   if (!free) return done(false);
   const settle = begin(plot);
   const gift = theAccount.plot(plot)?.itemId;
-  /** The harvest has come full circle: its farmer may choose a reward. */
+  /** Lets the player choose a reward after a full cycle of harvests. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
     if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
   };
@@ -70,11 +71,12 @@ function act(
         }
       },
       refused: ({ status }) => {
-        // What the player still sees there has changed.
+        // The plot on the screen is outdated.
         if (status === 404) refreshPlot(plot);
         ended(false);
       },
-      // Until the farm has been read anew, it still offers what may be done by now.
+      // The plot stays locked until the farm is reloaded. It still offers the action, which the server may have
+      // performed already.
       doubted: () =>
         theAccount.get(
           plot.gamesId,
@@ -99,7 +101,7 @@ function takePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts, s
 
 const say = (key: TextKey) => (): void => smokeySimple(string(key));
 
-/** What a button does on a plot by itself, by the button's id. */
+/** Operations of buttons that need no further input, by button id. */
 export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
   actionBuild: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), undefined, splash),
@@ -134,7 +136,7 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) =
     ),
 };
 
-/** With a table of loot, the player takes the harvest from there. */
+/** Harvests a plot. `loot` names the loot table of a reward that the player has chosen. */
 export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
   act(
     plot,
@@ -212,7 +214,7 @@ export const changeLand = (
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarnAfter);
 
-/** What has been offered instead meanwhile is another trade. */
+/** Accepts a trade. Status 404 means that the other player has changed the offer meanwhile. */
 export const acceptTrade = (plot: Plot, done: Done): void =>
   act(plot, done, (success, fail) =>
     fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) =>
@@ -220,13 +222,13 @@ export const acceptTrade = (plot: Plot, done: Done): void =>
     ),
   );
 
-/** Everybody gets back what they have offered. */
+/** Cancels a trade. Both players get back what they have offered. */
 export const cancelTrade = (plot: Plot, done: Done): void =>
   act(
     plot,
     done,
     (...answer) => {
-      // It may be another one by the time of the yes, and goes all the same.
+      // The offer may have changed before the player confirmed. The new one is cancelled, too.
       const tradeId = theAccount.plot(plot)?.tradeId ?? plot.tradeId ?? '';
       fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...answer);
     },

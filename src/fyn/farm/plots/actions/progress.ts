@@ -4,7 +4,6 @@ import type { Plot } from '../../../models/plots.ts';
 
 interface PlotProgress {
   show: boolean;
-  /** The key of its text. */
   label: TextKey | '';
   amount: number;
   required: number;
@@ -12,7 +11,7 @@ interface PlotProgress {
 
 const NOTHING: PlotProgress = { show: false, label: '', amount: 0, required: 0 };
 
-/** How far the occupant of a plot is with what it needs. */
+/** Returns how much the occupant of a plot has received of what it needs. */
 export function getProgress({ occupant, state, status }: Plot, item?: Item): PlotProgress {
   if (!item || occupant.type === 'Pandemic') return NOTHING;
   const shown = (label: TextKey | '', amount = 0, required = 0): PlotProgress => ({

@@ -19,12 +19,12 @@ import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import type { Done } from '../actions/operations.ts';
 
-/** Other farm hands, and larger sanctuaries. */
+/** Farm hands and sanctuary upgrades. */
 
 interface Building extends Choice {
   id: string | number;
   payType?: PayType;
-  /** The list in which the service has it. */
+  /** Name of the server's list that contains the item. */
   source?: string;
 }
 
@@ -39,7 +39,7 @@ export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton,
   });
 }
 
-/** It makes a difference to the plots at once. */
+/** Refreshes the farm, because the change affects its plots. */
 function changed(done: Done): void {
   fyn.currentFarm?.refresh();
   done(true);
@@ -72,7 +72,7 @@ export function pickFarmHand(_plot: Plot, done: Done): void {
   fyn.api.getFarmHandStyles(open, answered(onError('farmhand')));
 }
 
-/** Lets the player have a larger sanctuary. */
+/** Lets the player buy a larger sanctuary. */
 export function pickSanctuary(_plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
@@ -112,14 +112,14 @@ const shown = (offer: StoreOffer): Building => ({
   note: offer.inventorySize ? numeral(offer.inventorySize, 'labelSlots') : undefined,
 });
 
-/** One choice for each way to pay; one that costs nothing is the player's already. */
+/** Returns one choice for each way to pay. The player already owns an item without a price. */
 function choicesOf(offer: StoreOffer, source: string): Building[] {
   const costs = costsOf(offer);
   if (!costs.length) return [{ ...shown(offer), source, mark: string('labelOwned') }];
   return costs.map((cost) => ({ ...shown(offer), source, cost, payType: cost.payType }));
 }
 
-/** Barn bucks are earned by farming: only what costs more is asked about. */
+/** Buys an item. Barn bucks are earned by farming, so only other prices need a confirmation. */
 function buy(
   layer: fyn_modal,
   { cost, itemImgUrl }: Building,

@@ -12,16 +12,16 @@ import { portraitOf } from '../../../ui/players/portrait.ts';
 import { since } from '../../../ui/words/durations.ts';
 import { deedOf } from '../actions/actions.ts';
 
-/** Who has done something for a plot: tended it, filled the basket on it, or sent helpers to the sanctuary. */
+/** Players who have helped with a plot: tended it, put gifts into its basket, or sent helpers to the sanctuary. */
 
 interface Group {
   title: TextKey;
   helpers: { gamesId: GamesId; count?: number; time?: Seconds; deeds?: string[] }[];
-  /** Their farmer may look for more of them. */
+  /** Adds a button to find more helpers. */
   needsHelp?: boolean;
 }
 
-/** Some gifts come from nobody. */
+/** Some gifts are anonymous. */
 const isKnown = ({ gamesId }: { gamesId?: GamesId }): boolean => Boolean(gamesId);
 
 const MOST = 7;
@@ -30,13 +30,16 @@ const GIVERS = 10;
 const moreHelpers = (): Html =>
   html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`;
 
-/** On their own farm, the player can look for helpers in any case: that has its place from the start. */
+/** Returns what to show until the helpers are loaded. The player's own plots always have the button to find helpers. */
 export const awaitedHelpers = (plot: Plot): Html =>
   isTended(plot) && plot.gamesId === theUser.userId
     ? html`<h3>${string('labelFriendlyFarmers')}</h3><div class="helpers awaited">${moreHelpers()}</div>`
     : html``;
 
-/** Gives the players with their portraits. Where nobody has helped, or it cannot be read, nothing comes. */
+/**
+ * Loads the helpers of a plot and draws them with their portraits. The callback does not run if there is nothing to
+ * show.
+ */
 export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
   ask(plot, (groups) => {
     const known = groups.filter(({ helpers, needsHelp }) => helpers.length || needsHelp);
@@ -64,14 +67,14 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
   });
 }
 
-/** What they have done, as the buttons for it show it. */
+/** Draws the actions of a helper with the icons of the matching buttons. */
 const drawDeeds = (plot: Plot, deeds: string[]): Html =>
   html`<span class="deeds">${[...new Set(deeds)].map((deed) => {
     const { image, label } = deedOf(plot, deed) ?? {};
     return image && picture(image, '', label);
   })}</span>`;
 
-/** Its helpers are those who have done something for what stands there. */
+/** True if other players can tend the occupant of the plot. */
 function isTended(plot: Plot): boolean {
   const building = buildingOn(plot);
   const isOther = plot.type === 'blingPlot' || plot.type === 'stockingPlot';
@@ -99,7 +102,7 @@ function ask(plot: Plot, callback: (found: Group[]) => void): void {
         const latest = Object.values(reply).toSorted((a, b) => b.time - a.time);
         tell(latest.slice(0, MOST).map(({ actions: deeds, ...helper }) => ({ ...helper, deeds })));
       },
-      // Who has helped or not, more of them can be found.
+      // If the helpers cannot be loaded, the button to find more is still shown.
       () => tell([]),
     );
   }

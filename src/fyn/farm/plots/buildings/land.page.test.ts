@@ -19,7 +19,7 @@ const land = (id: number, pool: string, more: Partial<LandOffer> = {}): LandOffe
   ...more,
 });
 
-test('the last land of each kind decides its place, and nothing comes twice or without a price', () => {
+test('the last land of a category decides its position, and duplicates and land without a price are left out', () => {
   fyn.user = { cropCoins: 3 };
   const found = categories(
     [
@@ -42,7 +42,7 @@ test('the last land of each kind decides its place, and nothing comes twice or w
   ]);
 });
 
-test('land that the plot has become since the list was opened is not paid once more', async () => {
+test('land that the plot already has is not bought again from an outdated list', async () => {
   stage();
   vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([]));
   const lists = [[land(2, 'usual')], [land(2, 'usual', { isBeingViewed: 1 })]];

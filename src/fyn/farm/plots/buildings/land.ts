@@ -15,7 +15,7 @@ import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
 
-/** Kinds of land that belong together. */
+/** A group of similar land. */
 interface LandCategory extends Choice {
   pool: string;
   order: number;
@@ -26,10 +26,10 @@ interface Land extends Choice {
   landId: LandOffer['id'];
 }
 
-/** So much is paid by mistake only. */
+/** Barn bucks. A price this high is probably a mistake, so the confirmation asks about the price itself. */
 const FORTUNE = 100_000_000;
 
-/** Lets the player choose other land for a plot: first its kind, then the land itself. */
+/** Lets the player choose new land for a plot: first the category, then the land. */
 export function pickLand(plot: Plot, done: Done = () => {}): void {
   const answered = opening();
   readKinds(
@@ -47,7 +47,10 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
   );
 }
 
-/** Asked for each time: plots change places, and what one of them has become counts for all others, too. */
+/**
+ * Loads the land for sale. The list is not cached: plots can be swapped, and a purchase for one plot changes the offers
+ * for all others.
+ */
 function readKinds(
   { s_crd }: Plot,
   callback: (kinds: LandCategory[], allPrices: number) => void,
@@ -64,11 +67,14 @@ function readKinds(
   );
 }
 
-/** They rise with each purchase. */
+/** Returns the sum of all prices. Prices rise with each purchase, so a new sum means that one has been carried out. */
 const allPrices = (offers: LandOffer[]): number =>
   offers.flatMap(({ prices }) => Object.values(prices)).reduce((sum, price) => sum + price, 0);
 
-/** The kinds of land in their order, of which the last land of each decides. Nobody gets to see one that has no land. */
+/**
+ * Groups land into categories, in display order. The last land of a category decides its position. Categories without
+ * land are left out.
+ */
 export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
   const found = new Map<string, LandCategory>();
   const seen = new Set<LandOffer['id']>();
@@ -94,7 +100,7 @@ export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
   return [...found.values()].toSorted((a, b) => a.order - b.order);
 }
 
-/** Land that can be paid in several ways is a choice for each of them. */
+/** Returns one choice for each way to pay. */
 function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Land[] {
   const { id, itemId, prices, isBeingViewed, maxReached } = offer;
   const land = {

@@ -10,14 +10,14 @@ import type { Question } from '../../../ui/money/confirmPrice.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
 
-/** Lets the player open a plot of their farm for barn bucks. */
+/** Lets the player unlock a plot of their farm for barn bucks. */
 export function buyPlot(plot: Plot): void {
   const { gamesId } = plot;
   const ask = opening()(([unlocking]: Item[]) => {
     if (!unlocking) return smokeySimple(string('errorServerTrouble'));
     const { priceArray = [] } = unlocking;
     const costAt = (count: number): Cost => {
-      // Beyond the end of the list, the last price stands.
+      // After the end of the list, the last price applies.
       const amount = priceArray[count] ?? priceArray.at(-1) ?? 0;
       return { payType: 'bbs', amount };
     };
@@ -32,7 +32,7 @@ export function buyPlot(plot: Plot): void {
       };
       theAccount.get(gamesId, read, fail);
     };
-    // Other plots may open with it.
+    // The purchase may unlock other plots, too.
     const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
     askToBuy(cost, { name: 'plot', context: 'Plot', isForeseen: true, question, look, buy });

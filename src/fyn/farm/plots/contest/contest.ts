@@ -5,9 +5,9 @@ import { getCurrentToxicity, type Plot } from '../../../models/plots.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 
-/** Contests for the heaviest animal. What makes it grow may also make it burst. */
+/** Contests for the heaviest animal. Injections make it grow, but it may burst. */
 
-/** When the contest of a plot begins or ends. */
+/** Returns when the contest of a plot starts or ends, as a text. */
 export function getContestScheduleString({ details: { contest } }: Plot): string {
   const time = now() / 1000;
   const left = (until: number): string => readableSeconds(until - time, { showMinutes: true, trim: true });
@@ -23,7 +23,7 @@ const LEVELS: [most: number, word: TextKey, look: string][] = [
   [Number.POSITIVE_INFINITY, 'labelContestHigh', 'highRisk'],
 ];
 
-/** How likely an animal is to burst, in a word and as a bar. */
+/** Draws the risk that an animal bursts, as a word and a bar. */
 export function riskMeter(plot: Plot): Html {
   const toxicity = getCurrentToxicity(plot);
   const { burstProb = 0 } = plot.details;

@@ -15,7 +15,7 @@ import '../texts.ts';
 
 const theContestPrize = new Answers('contestPrize', 31 * DAY, farm.contestPrizeList);
 
-/** Tells how the contest goes and what can be won. Whoever is about to enter gets a button for it. */
+/** Shows the rules and prizes of a contest. With `start`, a button lets the player enter. */
 export function showContestPrizes(itemId: ItemId, start?: () => void): void {
   const answered = opening();
   const show = answered((items: Item[], prizes: Prizes) => open(itemId, items, prizes, start));

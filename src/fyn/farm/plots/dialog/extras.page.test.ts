@@ -7,7 +7,7 @@ import '../texts.ts';
 import { extraPlotDetails } from './extras.ts';
 import { NOTHING_KNOWN } from './facts.ts';
 
-test("only who has spied on a friend's contestant reads its weight", () => {
+test("the weight of a friend's contestant shows only after spying", () => {
   const farm: Farm = { ...({} as FarmAccount), gamesId: 'moss', sectors: {}, freeholds: {} };
   const read = (weight?: number): string => {
     const plot = plotOf('moss', {

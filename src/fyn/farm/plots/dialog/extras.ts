@@ -14,7 +14,7 @@ import { kilograms } from '../../../ui/words/formats.ts';
 import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
 import type { Known } from './facts.ts';
 
-/** What there is to say of plots with a life of their own: the farm hand, the pet, a contest, the workshop. */
+/** Details of special plots: farm hand, pet, contest, sanctuary and workshop. */
 
 interface Seen {
   plot: Plot;
@@ -105,7 +105,7 @@ function contest({ plot, own }: Seen): Html | false {
   const { weight } = occupant;
   const scales = weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${kilograms(weight)}</b>`);
   if (!own) {
-    // Who has spied knows the weight.
+    // On a friend's farm, the weight is known only after spying.
     const spies = Boolean(occupant.itemId && actions.spy);
     const left = spies && line(string('bodySpiesRemain', details.numSpiesRemaining ?? 0));
     return (scales || left) && html`${scales}${left}`;

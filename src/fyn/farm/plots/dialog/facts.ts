@@ -13,9 +13,9 @@ import { portraitOf } from '../../../ui/players/portrait.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 import { premiumIcon } from '../../tile.html.ts';
 
-/** What there is to know of any plot, in small: who has planted it, how often it still bears, what was done to it. */
+/** Facts about a plot in the dialog: who planted it, how many harvests are left, and which items were used on it. */
 
-/** The things and the people that the record of a plot names. */
+/** Items and players that the record of a plot refers to. */
 export interface Known {
   item?: Item;
   itemOf: (id: ItemId | string) => Item | undefined;
@@ -24,7 +24,7 @@ export interface Known {
 
 export const NOTHING_KNOWN: Known = { itemOf: () => undefined, names: {} };
 
-/** What is at hand already, so that it does not have to come later. */
+/** Returns the items that are in the cache, so that the first drawing already shows them. */
 export const knownOf = ({ itemId }: Plot): Known => ({
   item: theItem.known(itemId),
   itemOf: (id) => theItem.known(id),
@@ -33,7 +33,7 @@ export const knownOf = ({ itemId }: Plot): Known => ({
 
 const MUNCHIES = 'LivestockMunchiesInjection';
 
-/** Reads all that a plot names. What cannot be read stays unknown. */
+/** Loads all items and players that a plot refers to. Those that cannot be loaded stay unknown. */
 export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (known: Known) => void): void {
   const { owner, firstBreedItemId, secondBreedItemId, shrinkageItemId } = occupant;
   const goals = Object.keys(details.phase?.list ?? {}).filter((key) => key !== 'all');
@@ -99,12 +99,12 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
     ${breeders(plot, known, farm?.relationship === 'self')}`;
 }
 
-/** A tap tells what it is. */
+/** Draws an item as a button that opens its details. */
 export const thing = (item?: Item): Html | undefined =>
   item &&
   html`<button class="thing" data-itemid="${item.itemId}" aria-label="${item.itemDisplayName}">${itemImage(item)}</button>`;
 
-/** Members and tenants see for how long the plot is theirs. */
+/** Shows members and tenants how long they keep the plot. */
 function premium({ premium: kind }: Plot, farm?: Farm): Html | false {
   if (!kind || farm?.relationship !== 'self') return false;
   const { fwbExpireTime = 0, plotRentals } = farm;
@@ -113,7 +113,7 @@ function premium({ premium: kind }: Plot, farm?: Farm): Html | false {
   return left > 0 && fact(premiumIcon(kind), string('labelPlotYours', readableSeconds(left, { trim: true })));
 }
 
-/** How often munchies have shortened the time between two meals. */
+/** Returns how many times munchies have shortened the feeding interval. */
 function mealsHurried({ occupant }: Plot, { item, itemOf }: Known): number {
   const usual = item?.foodFrequency;
   const part = (itemOf(MUNCHIES)?.feedIntervalMultiplier ?? 100) / 100;
@@ -121,7 +121,7 @@ function mealsHurried({ occupant }: Plot, { item, itemOf }: Known): number {
   return Math.round(Math.log(occupant.foodFrequency / usual) / Math.log(part));
 }
 
-/** Two animals and those who have brought them. The second place waits for a friend. */
+/** Draws both breeding animals and the players who brought them. The second place is for a friend. */
 function breeders({ occupant }: Plot, { itemOf, names }: Known, own: boolean): Html | undefined {
   const { firstBreedItemId, firstBreedUser, secondBreedItemId, secondBreedUser } = occupant;
   if (!firstBreedItemId || !firstBreedUser) return undefined;

@@ -12,11 +12,11 @@ import { getProgress } from '../actions/progress.ts';
 interface PlotContext {
   plot: Plot;
   item?: Item;
-  /** What the picture is called for who cannot see it. */
+  /** Accessible name of the picture. */
   name: string;
   actions: readonly ActionButton[];
   facts: Html;
-  /** Whether there are others beside it. */
+  /** True if there are other plots to go to. */
   paged: boolean;
 }
 
@@ -44,7 +44,7 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   return progressBar((100 * amount) / required, `${label && string(label)} ${amount}/${required}`);
 };
 
-/** What the player most likely wants is large, and the rest stands in full rows below. */
+/** Draws the most common action as a large button, and the others in rows below. */
 const plotActions = (actions: readonly ActionButton[], isTraded: boolean): Html => {
   const [first] = actions;
   const isLed = Boolean(first && isWanted(first));

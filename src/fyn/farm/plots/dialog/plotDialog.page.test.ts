@@ -11,7 +11,7 @@ import { showPlot } from './plotDialog.ts';
 
 afterEach(() => vi.useRealTimers());
 
-test('a contest that ends takes its button along, and each of the others still does what it says', () => {
+test('the end of a contest removes its button and keeps the others', () => {
   stage();
   vi.useFakeTimers();
   const gamesId = theUser.userId;

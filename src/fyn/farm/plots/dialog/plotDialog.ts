@@ -43,20 +43,20 @@ interface PlotDialogOptions {
   layer: fyn_modal;
 }
 
-/** One plot, large: what stands there, how far it is, what can be done, and who has helped. */
+/** The content of the plot dialog: occupant, progress, actions and helpers. */
 class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
   private readonly meeting = latest();
   private readonly asking = latest();
-  /** The land, what stood there, and whether it could be planted, when all that was learnt. */
+  /** Land, occupant and plantability of the plot when its details were loaded. */
   private met = '';
-  /** The barn has something that can be planted here. */
+  /** True if the barn has something to plant here. */
   private plantable = false;
   private helpers = html``;
   private extras = '';
-  /** The buttons as they are drawn: some of them come and go with the time. */
+  /** The buttons as drawn. Some appear or disappear with time, such as those of a contest. */
   private actions: ActionButton[] = [];
-  /** All that a tap could do here, when it was drawn. */
+  /** Trade id and button ids as last drawn. */
   private offered = '';
 
   protected override create(): void {
@@ -89,7 +89,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     return plot.gamesId === gamesId && plot.plotType === plotType && plot.s_crd === s_crd;
   }
 
-  /** Draws the plot as it is now. What has just come to stand there has to be learnt first. */
+  /** Draws the current state of the plot. Loads the details if the land or the occupant has changed. */
   private update(): void {
     const { plot } = this;
     if (!plot) return;
@@ -97,7 +97,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.render();
   }
 
-  /** Whoever has changed something here is one of the helpers by now. */
+  /** Reloads the helpers: the player who has changed the plot may be a new one. */
   private onChange(): void {
     const { plot } = this;
     if (plot && this.met === sightOf(plot)) this.askWhoHelped(plot);
@@ -130,7 +130,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
       learnt((stacks) => {
         this.plantable = stacks.length > 0;
       }),
-      // Whoever plants hears of it.
+      // If the barn cannot be read, the dialog only lacks the button to plant from it.
       () => {},
     );
   }
@@ -176,7 +176,10 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.tick();
   }
 
-  /** Whoever is about to tap has not read yet what a friend, or the time, has put there instead. */
+  /**
+   * Blocks taps for a moment when the actions have changed, so that the player does not tap a button they have not
+   * read.
+   */
   private shieldChanges({ tradeId }: Plot): void {
     const offered = [tradeId, ...this.actions.map(({ btnId }) => btnId)].join();
     const isOnTop = topLayer() === this.options.layer.element;
@@ -184,12 +187,12 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.offered = offered;
   }
 
-  /** Follows what changes with the time, such as how long a farm hand still works. */
+  /** Updates everything that depends on the time, such as how long a farm hand still works. */
   private tick(): void {
     const { plot, farm, known } = this;
     const place = this.element.querySelector('.extraPlotDetail');
     if (!plot || !farm || !place) return;
-    // A contest has begun, or is over.
+    // A contest has started or ended.
     if (this.actionsOf(plot).length !== this.actions.length) return this.render();
     const extras = extraPlotDetails({ plot, known, farm, own: farm.relationship === 'self' });
     if (String(extras) === this.extras) return;
@@ -220,7 +223,10 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     return this.plantable && plot.actions.plant?.store ? [plantFromBarnButton(), ...actions] : actions;
   }
 
-  /** Goes on to the next plot of the farm, around its end. One that is locked tells its owner what opens it. */
+  /**
+   * Shows the next or previous plot of the farm, and wraps around at the ends. A locked plot closes the dialog and
+   * offers its owner to unlock it.
+   */
   private page(plot: Plot, step: 1 | -1): void {
     const { sectors = {}, relationship } = this.farm ?? {};
     const all = Object.values(sectors).filter(({ plotLocked }) => relationship === 'self' || !plotLocked);
@@ -234,7 +240,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   }
 }
 
-/** Shows one plot large. Empty ones are for their farmer's friends and team mates. */
+/** Opens the dialog of a plot. Empty plots are open to friends and team mates of their owner only. */
 export function showPlot(key: PlotKey): void {
   const plot = theAccount.plot(key);
   if (!plot) return;

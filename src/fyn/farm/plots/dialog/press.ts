@@ -33,7 +33,7 @@ import { plantFromBarn, plantFromStore, plantTrophy } from '../pickers/pickers.t
 import { setProfilePicture } from '../pickers/profilePicture.ts';
 import { tradePlant } from '../pickers/trade.ts';
 
-/** What players may do on the farm of somebody whom they do not know. */
+/** Actions that are allowed on the farms of strangers. */
 const FOR_STRANGERS = [
   'actionGift',
   'actionFertilize',
@@ -43,7 +43,7 @@ const FOR_STRANGERS = [
   'actionCrowbar',
 ];
 
-/** What stays in view after it is done: it can be done again, or others have to agree. */
+/** Actions that keep the dialog open: they can be repeated, or another player has to agree. */
 const STAYING = [
   'actionTrade',
   'actionSpy',
@@ -114,7 +114,7 @@ function viewLoot({ itemId }: Plot): void {
   );
 }
 
-/** Who has no friends yet gets to know some first. */
+/** Asks the player's friends for help. A player without friends is offered to find some first. */
 function callFriends(plot: Plot, done: Done): void {
   const ask = (): void => askForHelp(plot, done);
   if (plot.type === 'friendBasic') return ask();
@@ -125,7 +125,10 @@ function callFriends(plot: Plot, done: Done): void {
   theFriends.get(plot.gamesId, (friends) => (friends.length ? ask() : tellAlone()), onError('Plot'));
 }
 
-/** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */
+/**
+ * Performs the action of a button. Then closes the dialog, unless the server has refused or the action is in `STAYING`.
+ * After a lost response, it always closes.
+ */
 export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {
   const { btnId } = button;
   if (isBusy(layer)) return;

@@ -4,7 +4,7 @@ import type { Widget } from '../../../../platform/widget.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 
-/** Shows on a pet's tile what it wears for fun, for as long as that lasts. */
+/** Shows the costume that a pet wears, until it expires. */
 export function dressPet(view: Widget, tile: Element, { occupant: { opinionItem } }: Plot): void {
   if (!opinionItem || opinionItem.ex * 1000 < now()) return;
   const wear = view.whileHere(({ itemImgUrl }: { itemImgUrl: string }) => {

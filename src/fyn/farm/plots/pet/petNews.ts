@@ -10,7 +10,7 @@ import { onError } from '../../../ui/screen/failures.ts';
 
 const PAGE = 10;
 
-/** What has become of other pets with the same illness. */
+/** Shows news of other pets with the same illness. */
 export function showPetNews(dId: number): void {
   const list = make('ul', 'petNewsList');
   const element = make('div');

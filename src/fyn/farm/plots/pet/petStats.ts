@@ -9,7 +9,7 @@ import { onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { numberWithCommas } from '../../../ui/words/formats.ts';
 
-/** How the illness of the pets went yesterday, on all farms. */
+/** Shows yesterday's statistics about the illness of the pets on all farms. */
 export function showPetStats(): void {
   const yesterday = dateText('yyyy-MM-dd', now() - DAY);
   const answered = opening();

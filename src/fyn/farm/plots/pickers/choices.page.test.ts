@@ -21,7 +21,7 @@ const offer = (itemId: number, isSuperSpecial: 0 | 1): StoreOffer => ({
   isSuperSpecial,
 });
 
-test('of the super specials that grow on a plot, luck picks the one that is offered', () => {
+test('one of the super specials that grow on a plot is offered at random', () => {
   const shopItems = { 5: [offer(1, 1), offer(2, 0), offer(3, 1), offer(4, 1)], 1: [offer(5, 0)] };
   vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
     success({ shopItems, nextSalesTime: 0 }),
@@ -37,7 +37,7 @@ test('of the super specials that grow on a plot, luck picks the one that is offe
   expect(offered).toEqual(['1 | 2,5', '3 | 2,5', '4 | 2,5']);
 });
 
-test('a whole growth takes what there is enough of, at the price for so many', () => {
+test('completing all steps at once uses items with sufficient stock, at the price for that quantity', () => {
   const bundles = { reg: { 3: { discount: 50 } }, vip: {} };
   const shopItems = { 1: [{ ...offer(8, 0), prices: { bb: 10, fc: 1, vc: 1 }, bundles }] };
   vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
@@ -66,7 +66,7 @@ test('a whole growth takes what there is enough of, at the price for so many', (
   ]);
 });
 
-test('without the barn, there is what the store has, and where that is nothing, nobody says so', () => {
+test("if the barn cannot be read, the store's items are offered, and without any the request fails", () => {
   vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
     success({ shopItems: { 1: [offer(8, 0)] }, nextSalesTime: 0 }),
   );

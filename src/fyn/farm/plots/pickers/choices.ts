@@ -9,12 +9,12 @@ import { costsOf, type StoreItem, theStoreSummary } from '../../../models/store.
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { offerMarks } from '../../../ui/money/offerMarks.ts';
 
-/** An item for a plot, and where it comes from. */
+/** An item to use on a plot, and its source. */
 export interface Supply extends Choice {
   source: ItemSource;
-  /** What the store says of it. */
+  /** The store's offer, if the item comes from there. */
   offer?: StoreItem;
-  /** What one brings, in barn bucks. */
+  /** Price for selling one item, in barn bucks. */
   sellPrice?: number;
   donationMax?: number;
 }
@@ -25,13 +25,13 @@ const fromBarn = (stack: Stack): Supply => ({
   source: { source: 'inventory', payType: 'bb', itemId: stack.itemId },
 });
 
-/** A plant is taken out of one slot, and all else out of whichever has some. */
+/** To plant an item, the server needs its exact slot. For other uses, it takes the item from any slot. */
 const asPlant = (stack: Stack): Supply => ({
   ...fromBarn(stack),
   source: { source: 'inventory', itemId: stack.itemId, location: stack.id },
 });
 
-/** An offer with several prices is a choice for each of them. */
+/** Returns one choice for each price of an offer. */
 const fromStore = (offer: StoreItem, quantity = 1): Supply[] =>
   costsOf(offer, quantity).map((cost) => ({
     offer,
@@ -42,14 +42,14 @@ const fromStore = (offer: StoreItem, quantity = 1): Supply[] =>
     cost,
     ...offerMarks(offer),
     unavailable: offer.soldOut ? string('labelSoldOut') : undefined,
-    // The service looks for a sale in it, and so expects a text.
+    // Must be a string, because the server searches it for the id of a sale.
     source: { source: 'store', itemId: String(offer.specialId ?? offer.itemId), payType: cost.payType },
   }));
 
 const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolean =>
   Boolean(landRequiredIds?.includes(land.id));
 
-/** What the barn has for an empty plot. Friends' animals stay there. */
+/** Finds everything in the barn that can be planted on an empty plot. Friends' animals are excluded. */
 export const plantableStacks = (
   plot: Plot,
   callback: (stacks: Supply[]) => void,
@@ -61,7 +61,10 @@ export const plantableStacks = (
     fail,
   );
 
-/** What the store has for an empty plot, and one of its super specials. Contests and buildings take only their kind. */
+/**
+ * Finds everything in the store that can be planted on an empty plot, and one random super special. Contests and
+ * buildings accept only items of their type.
+ */
 export const plantableOffers = (
   plot: Plot,
   callback: (offers: Supply[], special: Supply[]) => void,
@@ -86,17 +89,20 @@ export const plantableOffers = (
   );
 };
 
-/** What serves an action: the items of a list, all that the barn has, or all items of a kind. */
+/**
+ * Items that an action accepts: those with the given ids, everything in the barn ("all"), or, without ids, all items of
+ * a type.
+ */
 interface Wanted {
   itemIds: readonly (ItemId | 'all')[];
   itemTypeName?: string;
-  /** Friends' farms take varieties of their own. */
+  /** False on a friend's farm, where only the items made for friends can be used. */
   own: boolean;
 }
 
 /**
- * All that can serve a plot: from the barn, then from the store, then what cannot be had now. Where the barn cannot be read
- * and the store has nothing, nobody knows whether there is something.
+ * Finds all items that can be used on a plot: from the barn, from the store, then those that are unavailable. If the
+ * barn cannot be read and the store has none, it fails, because the barn may still contain some.
  */
 export function supplies(
   { itemIds, itemTypeName, own }: Wanted,
@@ -124,7 +130,10 @@ export function supplies(
   );
 }
 
-/** The same things for all that is left to do at once, where there are enough of them. */
+/**
+ * Returns the same items in the quantity that completes all remaining steps at once. Items from the barn need
+ * sufficient stock.
+ */
 export function forAll(choices: readonly Supply[], times: number): Supply[] {
   const own = choices.filter(({ count = 0, offer, unavailable }) => !offer && !unavailable && count >= times);
   const offers = new Set(choices.flatMap(({ offer }) => offer ?? []));

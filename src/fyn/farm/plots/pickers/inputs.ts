@@ -15,11 +15,11 @@ import { apply, type Done, donate, input, sendHelpers } from '../actions/operati
 import { forAll, type Supply, supplies } from './choices.ts';
 import { offer, type Send, shortId } from './pickers.ts';
 
-/** Choosing what is used on a plot: feed, sprays, wands, helpers for the sanctuary, gifts for the pets. */
+/** Lets the player choose what to use on a plot: feed, sprays, wands, helpers for the sanctuary, donations for pets. */
 
 const TIME_MACHINE = 2591;
 
-/** Lets the player choose with what a plot is fed, filled, sprayed or sped up. */
+/** Lets the player choose an item for the action of a button. */
 export function pickInput(key: PlotKey, button: ActionButton, done: Done = () => {}): void {
   const plot = theAccount.plot(key);
   if (!plot) return;
@@ -45,7 +45,10 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
   usableItems(plot, button, known, answered(onError('plot')));
 }
 
-/** The service keeps lists of what serves an action. Where it has none, the occupant says what it eats. */
+/**
+ * Finds the items that an action accepts. The server has lists for most actions. Without one, feeding uses what the
+ * occupant eats.
+ */
 function usableItems(
   plot: Plot,
   { btnId, action, actionParam }: ActionButton,
@@ -64,7 +67,7 @@ function usableItems(
 function fitting({ actions, details }: Plot, { btnId }: ActionButton, choices: Supply[]): Supply[] {
   const times = Number(actions.fertilize);
   if (btnId === 'actionFertilize' && times > 1) return [...choices, ...forAll(choices, times)];
-  // Where money is raised, only what can be sold brings some.
+  // These donations count by their sell price, so items that cannot be sold are useless.
   if (btnId === 'action_donate' && details.phase?.context === 'sellPrice') {
     return choices.filter(({ sellPrice }) => sellPrice);
   }
@@ -87,7 +90,10 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
   });
 }
 
-/** All helpers of the barn for whom there is a place go at once. Each of the store's is bought by itself. */
+/**
+ * Returns how many helpers to send at once: as many from the barn as the sanctuary has room for. Helpers from the store
+ * are bought one at a time.
+ */
 function inRoom(plot: Plot, { source, count = 1 }: Supply): number | undefined {
   if (source.source !== 'inventory' || plot.isFriend) return undefined;
   const places = theItem.known(plot.itemId)?.inventorySize ?? count;

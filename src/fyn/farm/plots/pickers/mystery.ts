@@ -12,13 +12,13 @@ import { type Done, harvest } from '../actions/operations.ts';
 
 const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
 
-/** Lets the player choose what a harvest brings. Some rewards are for VIP players. */
+/** Lets the player choose the reward of a harvest. Some rewards are for VIP players only. */
 export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, done: Done): void {
   const { nvip, vip } = loots ?? {};
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
   const open = opening()((items: Item[]) => {
-    // It is asked for first, and may be unknown, or among its own rewards.
+    // The harvested item is requested first. It can be missing, or be one of its own rewards.
     const mystery = items[0]?.itemId === itemId ? items[0] : undefined;
     const choices = items.slice(mystery ? 1 : 0).map((item) => ({
       ...item,

@@ -21,9 +21,9 @@ import { type Done, place } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
 
-/** Choosing what is put on an empty plot. */
+/** Lets the player choose what to put on an empty plot. */
 
-/** The store shows so many at a glance. */
+/** If the store has more offers than this, the most recently bought ones come first. */
 const GLANCE = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
@@ -84,13 +84,13 @@ export function plantFromStore(plot: Plot, done: Done): void {
   plantableOffers(plot, open, again);
 }
 
-/** Somebody else's plant grows there by now, or is offered for it. */
+/** True if the plot has been planted, or offered in a trade, in the meantime. */
 const isTaken = (plot: PlotKey): boolean => {
   const { itemId, details } = theAccount.plot(plot) ?? {};
   return Boolean(itemId || details?.trade);
 };
 
-/** Puts one of the owner's trophies on a plot, the newest offered first. */
+/** Puts one of the owner's trophies on a plot. The newest ones come first. */
 export function plantTrophy(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((items: Item[]) => {
@@ -113,7 +113,7 @@ export function plantTrophy(plot: Plot, done: Done): void {
 const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
   choices.toSorted((a, b) => bought.indexOf(b.itemId) - bought.indexOf(a.itemId));
 
-/** On friends' farms, players plant only so often a day, unless they buy more. */
+/** Shows how many more times the player can plant on friends' farms today, with a button to buy more. */
 export function plantingsLeft({ gamesId }: Plot): Html | undefined {
   if (gamesId === theUser.userId) return undefined;
   const count = theAccount.mine()?.plantingsRemaining ?? 0;
@@ -127,19 +127,21 @@ interface Offered {
   title: TextKey;
   empty: TextKey;
   hint?: string | Html;
-  /** What the player should know before paying, also with barn bucks. */
+  /** A condition to read before the purchase. With it, purchases for barn bucks need a confirmation, too. */
   terms?: TextKey;
-  /** What the player reads before they pay. `go` leads on. */
+  /** Shows rules before the purchase. `go` continues. */
   rules?: (choice: Supply, go: () => void) => void;
   byName?: boolean;
-  /** After a refusal: somebody else was faster, so that there is nothing left to choose for. */
+  /** Called after a refusal. True if another player was faster, so that the picker can close. */
   isOver?: () => boolean;
 }
 
-/** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
+/**
+ * Sends the player's choice. The picker is busy until the response arrives, and stays open only if the server refuses.
+ */
 export type Send = (request: (done: Done) => void) => void;
 
-/** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
+/** Opens a picker for a plot. It sends one choice at a time, however often the player taps. */
 export function offer(
   { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: Offered,
   choices: Supply[],
@@ -151,7 +153,7 @@ export function offer(
     const { cost } = choice;
     const go = (): void => give(choice, send);
     rules(choice, () => {
-      // Barn bucks are earned by farming: only what costs more is asked about.
+      // Barn bucks are earned by farming, so only other prices need a confirmation.
       if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
       confirmPrice(cost, go, { image: choice.itemImgUrl, terms: terms && string(terms) });
     });
@@ -176,6 +178,6 @@ export function offer(
   );
 }
 
-/** Sales have ids of their own, of which the service wants the part behind the first "_". */
+/** Returns the id that the server expects. For a sale, that is the part after the first "_". */
 export const shortId = ({ source, itemId }: Supply): string =>
   String(source.itemId ?? itemId).replace(/^[^_]*_/, '');

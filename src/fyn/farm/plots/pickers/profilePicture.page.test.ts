@@ -10,7 +10,7 @@ import { plotOf } from '../../testing.ts';
 import { setProfilePicture } from './profilePicture.ts';
 import '../../../texts.ts';
 
-test('what offers a plot as a photo waits until the service has it', async () => {
+test("the dialog is busy until the server has saved the plot as the player's photo", async () => {
   stage();
   new User();
   const asked = requests();

@@ -14,7 +14,7 @@ import { confirm } from '../../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import type { Done } from '../actions/operations.ts';
 
-/** Makes what stands on a plot the player's own photo. The layer that offers it waits. */
+/** Makes the occupant of a plot the player's photo. `layer` is busy until the response arrives. */
 export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done, layer: Widget): void {
   confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
     const state = occupant.state ? `_${occupant.state}` : '';

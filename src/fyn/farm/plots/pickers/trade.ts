@@ -23,7 +23,7 @@ import { thing } from '../dialog/facts.ts';
 import { plantableStacks, type Supply } from './choices.ts';
 import { offer, plantingsLeft } from './pickers.ts';
 
-/** Lets the player offer a plant of the barn for a friend's plot, or in return. */
+/** Lets the player offer a plant from the barn: for a friend's plot, or in return for such an offer. */
 export function tradePlant(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
@@ -47,11 +47,11 @@ export function tradePlant(plot: Plot, done: Done): void {
 interface TradeOptions {
   plot: Plot;
   trade: PlantingTrade;
-  /** The dialog around it, which goes when the trade is over. */
+  /** The surrounding dialog. It closes when the trade is over. */
   layer: fyn_modal;
 }
 
-/** What two players offer each other, and what the player can do about it. */
+/** Shows what two players offer each other, with the buttons to accept or cancel. */
 export class TradeDetail extends Widget<TradeOptions> {
   private readonly buttons = make('div', 'footer');
 
@@ -67,7 +67,7 @@ export class TradeDetail extends Widget<TradeOptions> {
         ),
       ),
     );
-    // What is still to come has its place from the start.
+    // Reserves the space until names and items are loaded.
     if (!this.element.hasChildNodes()) this.draw();
   }
 
@@ -96,7 +96,7 @@ export class TradeDetail extends Widget<TradeOptions> {
     const own = theAccount.known(plot.gamesId)?.relationship === 'self';
     const mine = items[theUser.userId];
     setContent(this.buttons);
-    // Nobody agrees to what they cannot read yet.
+    // The player cannot accept an offer before names and items are loaded.
     this.buttons.classList.toggle('awaited', !names || !plot.tradeId);
     if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', '', () => this.finish(acceptTrade));
     if (own ? !mine?.accepted : plot.actions.cancelTrade) {
