@@ -1,6 +1,6 @@
 import { extname } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { groupsOf, inTurn, withoutGroups } from '../src/fyn/pictureGroups.ts';
+import { groupsOf, splitStartupPictures, withoutGroups } from '../src/fyn/pictureGroups.ts';
 import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/pictureList.ts';
 import type { Assets } from '../src/kp/pictures.ts';
 import type { PackName, PackTable } from '../src/platform/pack.ts';
@@ -20,7 +20,7 @@ const WORTH = 4000;
 
 const { XbuttonBlue, fb, ...shell } = shellList();
 const all = { ...shell, ...gameList() };
-const [first, later] = inTurn(withoutGroups(all, groupsOf(all)), undefined);
+const [first, later] = splitStartupPictures(withoutGroups(all, groupsOf(all)), undefined);
 const filesOf = (pictures: Assets): string[] =>
   Object.keys(pictures).flatMap((key) => (EMOTES.includes(key) ? [] : (pictures[key] ?? [])));
 

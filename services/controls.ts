@@ -1,16 +1,16 @@
 import type { TubeMessage } from '../src/vod/records.ts';
-import { store } from './barn/barn.ts';
+import { addToBarn } from './barn/barn.ts';
 import { farmOf } from './farms/farm.ts';
 import { planted } from './farms/growth.ts';
 import { standing } from './forums/forums.ts';
 import { renumber } from './game/service.ts';
 import { cut, cutAfter } from './ground/line.ts';
-import { type Call, fields, found, network, Refusal, record, text } from './ground/router.ts';
+import { bodyFields, type Call, fields, found, HttpError, network, text } from './ground/router.ts';
 import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey, itemNamed } from './items/catalogue.ts';
-import { enliven } from './life.ts';
-import { steer } from './market/auctions.ts';
+import { addSampleData } from './life.ts';
+import { controlAuction } from './market/auctions.ts';
 import { purse } from './money/purse.ts';
 import { gameConfig } from './outside/configs.ts';
 import { befriend } from './people/friends.ts';
@@ -51,8 +51,8 @@ export function orderedFailure(world: World, path: string): Failure | undefined 
 
 /** Advances the clock by some milliseconds. With "stop", the clock then stands still until the next such request. */
 network.on('POST', '/local/clock', (call) => {
-  const { advance = 0, stop } = record(call);
-  if (typeof advance !== 'number') throw new Refusal(400, 'Tell by how many milliseconds to advance.');
+  const { advance = 0, stop } = bodyFields(call);
+  if (typeof advance !== 'number') throw new HttpError(400, 'Tell by how many milliseconds to advance.');
   if (stop) call.world.stop();
   call.world.advance(advance);
   return { now: call.world.now() };
@@ -61,7 +61,7 @@ network.on('POST', '/local/clock', (call) => {
 /** Sends one or several messages to a player. */
 network.on('POST', '/local/message', (call) => {
   const { player } = addressee(call);
-  const { message, messages } = record(call);
+  const { message, messages } = bodyFields(call);
   const sent = (Array.isArray(messages) ? messages : [message]).map((one: Partial<TubeMessage>) =>
     send(player, fields(one)),
   );
@@ -74,7 +74,7 @@ network.on('POST', '/local/message', (call) => {
  */
 network.on('POST', '/local/player', (call) => {
   const { player } = addressee(call);
-  const { points, bb, fc, isMod, verified, created, team: earned } = record(call);
+  const { points, bb, fc, isMod, verified, created, team: earned } = bodyFields(call);
   const team = teamOf(player);
   if (team && typeof earned === 'number') team.points = earned;
   if (typeof points === 'number') wallet(player).points = points;
@@ -89,10 +89,10 @@ network.on('POST', '/local/player', (call) => {
 /** Adds items to a player's barn: {to, items: {Corn: 5}}. */
 network.on('POST', '/local/give', (call) => {
   const { player } = addressee(call);
-  for (const [key, count] of Object.entries(fields(record(call).items))) {
+  for (const [key, count] of Object.entries(fields(bodyFields(call).items))) {
     const item = findByKey(key);
-    if (!item) throw new Refusal(400, `There is no item called ${key}.`);
-    store(player, item.itemId, Number(count));
+    if (!item) throw new HttpError(400, `There is no item called ${key}.`);
+    addToBarn(player, item.itemId, Number(count));
   }
   return {};
 });
@@ -103,7 +103,7 @@ network.on('POST', '/local/give', (call) => {
  */
 network.on('POST', '/local/plant', (call) => {
   const { player } = addressee(call);
-  const { item, count, bugs } = record(call);
+  const { item, count, bugs } = bodyFields(call);
   for (const plot of [...farmOf(player).plots.values()].slice(0, Number(count))) {
     plot.plant = { ...planted(itemNamed(text(item)), player.userId, 0), bugs: Boolean(bugs) };
   }
@@ -115,8 +115,8 @@ network.on('POST', '/local/plant', (call) => {
  * {listing: 1001, endsIn: 10000, rival: 'reed', most: 80}.
  */
 network.on('POST', '/local/auction', (call) => {
-  const { listing, endsIn, rival, most } = record(call);
-  steer(call.world, Number(listing), {
+  const { listing, endsIn, rival, most } = bodyFields(call);
+  controlAuction(call.world, Number(listing), {
     endsIn: endsIn === undefined ? undefined : Number(endsIn),
     rival: rival ? { player: playerWith(call, text(rival)), most: Number(most) } : undefined,
   });
@@ -125,7 +125,7 @@ network.on('POST', '/local/auction', (call) => {
 
 /** Adds friends, messages and invitations. Worlds that no test has reset have them from the start. */
 network.on('POST', '/local/life', ({ world }) => {
-  enliven(world);
+  addSampleData(world);
   return {};
 });
 
@@ -133,7 +133,7 @@ network.on('POST', '/local/life', ({ world }) => {
 network.on('POST', '/local/friends', (call) => {
   const { player } = addressee(call);
   const { world } = player;
-  for (let number = 1; number <= Number(record(call).count); number++) {
+  for (let number = 1; number <= Number(bodyFields(call).count); number++) {
     const { profile } = found(VILLAGERS[number % VILLAGERS.length]);
     const created = world.now() - number * MINUTE;
     befriend(player, addPlayer(world, { created, profile: { ...profile, display: `Farmer ${number}` } }));
@@ -158,12 +158,12 @@ network.on('POST', '/local/rekey', (call) => {
  * "once", each number is then valid for only one request that changes data.
  */
 network.on('POST', '/local/numbers', (call) => {
-  renumber(addressee(call), Boolean(record(call).once));
+  renumber(addressee(call), Boolean(bodyFields(call).once));
   return {};
 });
 
 /** Changes the configuration that the game loads at startup, for example which screens exist. */
-network.on('POST', '/local/config', (call) => Object.assign(gameConfig(call.world), record(call)));
+network.on('POST', '/local/config', (call) => Object.assign(gameConfig(call.world), bodyFields(call)));
 
 /** Sends an announcement to all players. */
 network.on('POST', '/local/news', (call) => {
@@ -176,8 +176,8 @@ network.on('POST', '/local/news', (call) => {
  * byte: browsers then repeat the request by themselves. Status 200 without a body only delays the response.
  */
 network.on('POST', '/local/fail', (call) => {
-  const { path, status, body, times, delay, late, silent } = record(call);
-  if (!text(path)) throw new Refusal(400, 'Name a path, or a part of one.');
+  const { path, status, body, times, delay, late, silent } = bodyFields(call);
+  if (!text(path)) throw new HttpError(400, 'Name a path, or a part of one.');
   failures(call.world).push({
     path: text(path),
     status: Number(status ?? 500),
@@ -195,18 +195,18 @@ network.on('POST', '/local/fail', (call) => {
  * the next matching request was processed. Only `/local/` stays reachable.
  */
 network.on('POST', '/local/cut', (call) => {
-  const { path, for: span } = record(call);
+  const { path, for: span } = bodyFields(call);
   if (path) cutAfter(call.world, { path: text(path), span: Number(span) });
   else cut(call.world, Number(span));
   return {};
 });
 
-const addressee = (call: Call): Session => sessionWith(call, text(record(call).to));
+const addressee = (call: Call): Session => sessionWith(call, text(bodyFields(call).to));
 
 const playerWith = (call: Call, key: string): Player => sessionWith(call, key).player;
 
 function sessionWith({ world }: Call, key: string): Session {
   const session = sessionOf(world, key);
-  if (!session) throw new Refusal(400, 'Name a player by key.');
+  if (!session) throw new HttpError(400, 'Name a player by key.');
   return session;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Photo, TeamRecord } from '../src/vod/records.ts';
-import { letters, serve, who, world } from './testing.ts';
+import { newMessages, serve, who, world } from './testing.ts';
 
 serve();
 
@@ -8,7 +8,7 @@ test('a world with sample data has messages in chronological order, friends, a f
   const ask = world('life');
   await ask('POST', '/local/life', {});
   const { userId } = await who(ask, 'fern');
-  const all = await letters(ask, 'fern');
+  const all = await newMessages(ask, 'fern');
   const written = all.filter(({ msg }) => msg);
   expect(written.map(({ msg }) => msg?.type)).toEqual(
     expect.arrayContaining([101, 303, 304, 305, 306, 324, 325, 326, 327, 330]),
@@ -45,8 +45,8 @@ test('a new photo is hidden from other players until it is approved', async () =
   const [photo] = await album();
   expect(photo).toMatchObject({ pending: 1 });
   expect(await album('moss')).toEqual([]);
-  await letters(ask, 'moss');
+  await newMessages(ask, 'moss');
   await ask('POST', '/local/approve', { to: 'fern' });
   expect(await album()).toEqual([{ pid: photo?.pid, pending: 0 }]);
-  expect((await letters(ask, 'moss')).at(-1)?.system).toEqual({ pid: photo?.pid, pending: 0 });
+  expect((await newMessages(ask, 'moss')).at(-1)?.system).toEqual({ pid: photo?.pid, pending: 0 });
 });

@@ -1,11 +1,11 @@
 import type { MessageContent } from '../src/vod/records.ts';
-import { giveBack, stacksWith } from './barn/barn.ts';
+import { forceIntoBarn, stacksWith } from './barn/barn.ts';
 import { talkInForums } from './forums/talk.ts';
 import { found } from './ground/router.ts';
 import { HOUR, newId } from './ground/values.ts';
 import type { World } from './ground/world.ts';
 import { itemNamed } from './items/catalogue.ts';
-import { holdFair } from './market/fair.ts';
+import { addSampleAuctions } from './market/fair.ts';
 import { greeting } from './payments/promotions.ts';
 import { askFriend, befriend } from './people/friends.ts';
 import { TYPED } from './people/messages.ts';
@@ -86,7 +86,7 @@ const NEWS = (): [from: 'moss' | 'reed', msg: Feed['msg']][] => {
   ];
 };
 
-export function enliven(world: World): World {
+export function addSampleData(world: World): World {
   const player = (id = ''): Player => found(players(world).get(id));
   const [fern, moss, reed] = ['fern', 'moss', 'reed'].map((name) => player(STANDING.get(name)));
   if (!fern || !moss || !reed) return world;
@@ -110,14 +110,14 @@ export function enliven(world: World): World {
   [moss, reed, ...neighbours].forEach((member, i) => {
     goFishing(member, (i * 3) % 5);
   });
-  holdFair(world, neighbours);
+  addSampleAuctions(world, neighbours);
   return world;
 }
 
 /** Adds items to the public part of a player's barn, where friends can see and request them. */
 function showInPublic(player: Player, key: string): void {
   const { itemId } = itemNamed(key);
-  giveBack(player, itemId, 3);
+  forceIntoBarn(player, itemId, 3);
   found(stacksWith(player, itemId)[0]).isPublic = true;
 }
 

@@ -62,10 +62,10 @@ import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
 import { hangUp, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
-import { carriedOut, keep, letIn } from './ground/line.ts';
-import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
+import { acceptConnection, cutIfOrdered, exemptFromCuts } from './ground/line.ts';
+import { type Call, HttpError, network, Raw, Redirect, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
-import { enliven } from './life.ts';
+import { addSampleData } from './life.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 
 /** The paths that the services handle. All other paths are files of the game. */
@@ -101,8 +101,8 @@ export function connect(server: HttpServer): void {
 
 export function handle(request: IncomingMessage, response: ServerResponse, next: Next): void {
   const url = new URL(`http://localhost${request.url}`);
-  if (isControl(url.pathname)) keep(request);
-  else if (!letIn(worldOf(request), request)) return;
+  if (isControl(url.pathname)) exemptFromCuts(request);
+  else if (!acceptConnection(worldOf(request), request)) return;
   if (SERVICES.test(url.pathname)) {
     answer(request, response, url).catch((error: unknown) => {
       // It is no error if a client disconnects during its request.
@@ -124,12 +124,12 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
   const wanted = url.searchParams.get('from') ?? '';
   const target = URL.canParse(wanted, url.origin) ? new URL(wanted, url.origin) : url;
   if (!wanted.startsWith('/') || target.origin !== url.origin) {
-    return reply(response, 200, new Moved(`/fyn5/${url.search}`));
+    return reply(response, 200, new Redirect(`/fyn5/${url.search}`));
   }
   if (sessionOf(worldOf(request), apiKey)) {
     response.setHeader('Set-Cookie', `ZelvAPIKey=${apiKey}; Path=/; SameSite=Lax`);
   }
-  reply(response, 200, new Moved(target.pathname + target.search + target.hash));
+  reply(response, 200, new Redirect(target.pathname + target.search + target.hash));
 }
 
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
@@ -143,7 +143,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
     return reply(response, 200, {});
   }
   const world = worldOf(request);
-  world.catchUp();
+  world.runDueEvents();
   response.setHeader('Date', new Date(world.now()).toUTCString());
   const service = [game, social].find(({ prefix }) => url.pathname.startsWith(prefix)) ?? network;
   try {
@@ -151,7 +151,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
     const session = sessionOf(world, request.headers['api-key']?.toString());
     await run(service, { ...call, session }, url.pathname);
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
+    if (!(error instanceof HttpError)) throw error;
     reply(response, error.status, service.explain(error));
   }
 }
@@ -169,7 +169,7 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
   }
   // Serializes before the pause: a delayed response describes the state at the time of processing.
   const body = written(await service.answer(call, request.method ?? 'GET', path));
-  carriedOut(world, `${request.method} ${path}`);
+  cutIfOrdered(world, `${request.method} ${path}`);
   if (failure) await pause(failure.late);
   if (failure?.status !== 0) reply(response, 200, body);
   else if (failure.silent) response.destroy();
@@ -188,7 +188,7 @@ const nameOf = (request: IncomingMessage): string =>
  */
 export function worldOf(request: IncomingMessage): World {
   const name = nameOf(request);
-  const world = worlds.get(name) ?? enliven(new World());
+  const world = worlds.get(name) ?? addSampleData(new World());
   worlds.delete(name);
   worlds.set(name, world);
   if (worlds.size > MOST_WORLDS) forget([...worlds.keys()].find(Boolean) ?? '');
@@ -214,7 +214,7 @@ async function read(request: IncomingMessage): Promise<unknown> {
     size += chunk.length;
     if (size <= LARGEST_BODY) chunks.push(chunk);
   }
-  if (size > LARGEST_BODY) throw new Refusal(413, 'This is too much.');
+  if (size > LARGEST_BODY) throw new HttpError(413, 'This is too much.');
   const content = Buffer.concat(chunks).toString();
   try {
     return content ? JSON.parse(content) : undefined;
@@ -224,15 +224,15 @@ async function read(request: IncomingMessage): Promise<unknown> {
 }
 
 /** Serializes the body of a response. */
-function written(body: unknown): Moved | Raw {
-  if (body instanceof Moved || body instanceof Raw) return body;
+function written(body: unknown): Redirect | Raw {
+  if (body instanceof Redirect || body instanceof Raw) return body;
   return new Raw('application/json', JSON.stringify(body ?? {}));
 }
 
 function reply(response: ServerResponse, status: number, body: unknown): void {
   if (response.destroyed) return;
   const answer = written(body);
-  if (answer instanceof Moved) {
+  if (answer instanceof Redirect) {
     response.writeHead(302, { Location: answer.location }).end();
     return;
   }
@@ -242,7 +242,7 @@ function reply(response: ServerResponse, status: number, body: unknown): void {
   response.end(status === 304 ? undefined : content);
 }
 
-function breakOff(response: ServerResponse, body: Moved | Raw): void {
+function breakOff(response: ServerResponse, body: Redirect | Raw): void {
   const content = Buffer.from(body instanceof Raw ? body.content : '');
   response.writeHead(200, { 'Content-Type': 'application/json', 'Content-Length': content.length });
   response.write(content.subarray(0, content.length / 2), () => response.destroy());

@@ -70,7 +70,7 @@ export async function who(ask: Ask, key: string): Promise<UserRecord & { userId:
 const marks = new WeakMap<Ask, Map<string, number>>();
 
 /** Returns the messages that a player has received since the previous call. */
-export async function letters(ask: Ask, key: string): Promise<TubeMessage[]> {
+export async function newMessages(ask: Ask, key: string): Promise<TubeMessage[]> {
   const known = marks.get(ask) ?? new Map<string, number>();
   marks.set(ask, known);
   const { tubeId } = await who(ask, key);

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { dialog, distance, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
+import { addLatency, dialog, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
 
 /** Pumpkins that Reed sells for barn bucks. The bids start at 40. */
 const LISTING = 1001;
@@ -79,7 +79,7 @@ test('three players bid at the same time: each sees who leads, and a new bid is 
   const all = [page, moss, reed];
   // Three games that start at the same time would slow each other down.
   for (const [i, key] of ['fern', 'moss', 'reed'].entries()) await open(all[i] ?? page, key, PIES);
-  await Promise.all(all.map((who) => distance(who, 300, 500)));
+  await Promise.all(all.map((who) => addLatency(who, 300, 500)));
   // Players who are outbid are notified before they receive the response to their own bid.
   for (const late of [1200, 400, 400]) {
     await page.request.post('/local/fail', { data: { path: '/bid', status: 200, late } });

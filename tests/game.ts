@@ -32,7 +32,7 @@ export async function fail(page: Page, path: string, status: number, times = 1):
 }
 
 /** Delays all further requests by some milliseconds, like a phone's connection. */
-export async function distance(page: Page, least: number, most = least): Promise<void> {
+export async function addLatency(page: Page, least: number, most = least): Promise<void> {
   await page.route(/\/(fynapi|1|gc\/kp\/1)\//, async (route) => {
     await pause(least + Math.random() * (most - least));
     await route.continue();

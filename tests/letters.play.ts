@@ -1,6 +1,6 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { TubeMessage } from '../src/vod/records.ts';
-import { distance, expect, fail, menu, money, play, press, test } from './game.ts';
+import { addLatency, expect, fail, menu, money, play, press, test } from './game.ts';
 
 const DAY = 86_400_000;
 
@@ -115,7 +115,7 @@ test('messages sent in quick succession arrive in order, and the text of a faile
   console,
 }) => {
   await play(page);
-  await distance(page, 300, 500);
+  await addLatency(page, 300, 500);
   const typeAll = async (place: Locator, path: string): Promise<void> => {
     const field = place.getByRole('textbox');
     await field.click();

@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
-import { dialog, distance, expect, play, settled, test } from './game.ts';
+import { addLatency, dialog, expect, play, settled, test } from './game.ts';
 import { hold } from './hand.ts';
 
 /** The state of a plot and the player's barn bucks, either as displayed or as stored on the server. */
@@ -186,7 +186,7 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
 
 test('neither late data nor switching to another plot moves the buttons of the dialog', async ({ page }) => {
   await play(page);
-  await distance(page, 400);
+  await addLatency(page, 400);
   /** Returns the position in the layout, since the dialog may still be animated. */
   const top = (button: Locator): Promise<number> =>
     button.evaluate((element) => {

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator, Page } from '@playwright/test';
-import { dialog, distance, expect, play, test } from './game.ts';
+import { addLatency, dialog, expect, play, test } from './game.ts';
 
 /** Milliseconds between two taps of a player in a hurry. */
 const PACE = 200;
@@ -138,7 +138,7 @@ for (const { deed, taps, proof } of rows) {
     await page.request.post('/local/give', { data: { to: 'fern', items: { Tomato: 1, Pumpkin: 1 } } });
     await play(page);
     // A higher latency than most players have, because a busy machine takes some time for each tap.
-    await distance(page, 800, 1200);
+    await addLatency(page, 800, 1200);
     for (const place of taps(page)) await finger(place);
     await proof(page);
   });

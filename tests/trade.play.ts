@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { dice } from './dice.ts';
+import { seededRandom } from './dice.ts';
 import { dialog, expect, fail, menu, money, play, press, test } from './game.ts';
 
 const SEED = Number(process.env.VITE_SEED ?? 1);
@@ -54,7 +54,7 @@ test('after double clicks and failed requests in two tabs, both show the money a
   console,
 }) => {
   test.slow();
-  const roll = dice(SEED);
+  const roll = seededRandom(SEED);
   await page.request.post('/local/give', { data: { to: 'fern', items: GOODS } });
   await play(page);
   await play(barn);

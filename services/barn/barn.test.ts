@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BarnStack, ShopReply, StoreOffer } from '../../src/fyn/api/records.ts';
-import { farmer, letters, serve, world } from '../testing.ts';
+import { farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -26,7 +26,7 @@ test('items can be bought back for the price they were sold at, but only one sal
   });
   expect([named(await barn(), 'Carrot')?.count, (await account()).credits]).toEqual([3, 502]);
   // Only the player's other devices are notified.
-  expect(await letters(ask, 'fern')).toEqual([]);
+  expect(await newMessages(ask, 'fern')).toEqual([]);
 });
 
 test('the barn can be enlarged step by step, and a purchase that does not fit costs nothing', async () => {

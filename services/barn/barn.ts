@@ -1,7 +1,7 @@
 import type { BarnStack, InventoryReply, ItemId } from '../../src/fyn/api/records.ts';
 import { harvestsOf } from '../farms/harvests.ts';
 import type { Answer } from '../game/answer.ts';
-import { found, Refusal } from '../ground/router.ts';
+import { found, HttpError } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
@@ -66,20 +66,20 @@ export const hasRoom = (player: Player, itemId: ItemId, isPromo?: Reserve): bool
   Boolean(openStack(player, itemId, isPromo)) || barn(player).stacks.length < barn(player).size;
 
 /** Adds items to a barn. Throws before anything changes if the barn is full. */
-export function store(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
+export function addToBarn(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
   if (!hasRoom(player, itemId, isPromo)) {
-    throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
+    throw new HttpError(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
   }
-  giveBack(player, itemId, count, isPromo);
+  forceIntoBarn(player, itemId, count, isPromo);
 }
 
 /** Adds items to a barn even if it is full, for example when they are returned to the player. */
-export function giveBack(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
+export function forceIntoBarn(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
   const stack = openStack(player, itemId, isPromo) ?? newStack(itemId, 0, isPromo);
   const added = Math.min(count, placeFor(itemId) - stack.count);
   if (!stack.count) barn(player).stacks.push(stack);
   stack.count += added;
-  if (added < count) giveBack(player, itemId, count - added, isPromo);
+  if (added < count) forceIntoBarn(player, itemId, count - added, isPromo);
 }
 
 export const stackOf = (player: Player, slot: string): Stack =>
@@ -91,12 +91,12 @@ export const stacksWith = (player: Player, itemId: ItemId): Stack[] =>
 export const countOf = (stacks: readonly Stack[]): number =>
   stacks.reduce((sum, stack) => sum + stack.count, 0);
 
-/** Uses up items of one or several stacks. If `use` throws, the items stay in the barn. */
+/** Uses up items of one or several stacks. If `animateItemUse` throws, the items stay in the barn. */
 export function spend<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
   const from = [stacks].flat();
   let left = count;
   if (!(Number.isInteger(count) && count > 0 && count <= countOf(from))) {
-    throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+    throw new HttpError(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
   }
   const outcome = use();
   for (const stack of from) {

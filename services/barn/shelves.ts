@@ -3,18 +3,27 @@ import { farmOf } from '../farms/farm.ts';
 import { freeholds } from '../farms/freeholds.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { done } from '../goals/deeds.ts';
+import { countAction } from '../goals/deeds.ts';
 import { questsOf } from '../goals/quests.ts';
-import { type Call, device, found, me, own, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  type Call,
+  currentPlayer,
+  currentSession,
+  found,
+  HttpError,
+  requireOwner,
+  text,
+} from '../ground/router.ts';
 import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemById } from '../items/catalogue.ts';
-import { currencyOf, earn, sell, showMoney } from '../money/purse.ts';
+import { currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { sent } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
-import { barn, inventory, type Reserve, showBarn, spend, stackOf, store } from './barn.ts';
+import { addToBarn, barn, inventory, type Reserve, showBarn, spend, stackOf } from './barn.ts';
 
 /** The endpoints for the barn. */
 
@@ -29,32 +38,32 @@ const sold = stateOf((_: Player) => ({
 
 const shelves = (answer: Answer, player: Player): ActionReply => showBarn(showMoney(answer, player), player);
 
-game.on('GET', '/1/user/:owner/inventory', (call) => inventory(own(call)));
+game.on('GET', '/1/user/:owner/inventory', (call) => inventory(requireOwner(call)));
 
 game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const stack = stackOf(player, call.params.slot);
   const { itemId, isPromo } = stack;
   const count = Number(call.params.count);
   const { sellPrice = 0, canNotSell } = found(itemById(itemId));
-  if (canNotSell) throw new Refusal(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
+  if (canNotSell) throw new HttpError(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
   const price = sellPrice * count;
   spend(player, stack, count, () => earn(player, 'bb', price));
   const { list } = sold(player);
   list.unshift({ _id: newId(), itemId, count, isPromo, price });
   list.splice(SOLD_KEPT);
   const answer = new Answer().misc({ monetaryChange: { bbs: price } });
-  done(answer, player, { action: 'sell', itemId, count });
+  countAction(answer, player, { action: 'sell', itemId, count });
   return shelves(answer.misc({ userQuestsData: questsOf(player) }), player);
 });
 
 game.on('POST', '/1/inventory/:type/slot/:slot/use/:count', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const stack = stackOf(player, call.params.slot);
   const item = found(itemById(stack.itemId));
   const count = Number(call.params.count);
   if (item.itemTypeName === 'vip') {
-    const receiver = players(call.world).get(text(record(call).targetUserId)) ?? player;
+    const receiver = players(call.world).get(text(bodyFields(call).targetUserId)) ?? player;
     spend(player, stack, count, () => takeEffect(receiver, item, count));
     return { ...shelves(new Answer(), player), stringKey: 'bodyVIPGiftSuccess' };
   }
@@ -70,7 +79,7 @@ game.on('POST', '/1/inventory/:type/slot/:slot/use/:count', (call) => {
 });
 
 game.on('POST', '/1/inventory/slot/:slot/position/:place', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { stacks } = barn(player);
   const stack = stackOf(player, call.params.slot);
   stacks.splice(stacks.indexOf(stack), 1);
@@ -80,14 +89,14 @@ game.on('POST', '/1/inventory/slot/:slot/position/:place', (call) => {
 
 /** Friends can request the items that are public. */
 game.on('POST', '/1/inventory/slot/:slot/public', (call) => {
-  stackOf(me(call), call.params.slot).isPublic = Boolean(record(call).isPublic);
+  stackOf(currentPlayer(call), call.params.slot).isPublic = Boolean(bodyFields(call).isPublic);
   return {};
 });
 game.on('POST', '/1/user/:owner/inventory/slot/:slot/request', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const owner = found(players(call.world).get(call.params.owner));
   const stack = stackOf(owner, call.params.slot);
-  if (!stack.isPublic) throw new Refusal(404, 'This is no longer on show.');
+  if (!stack.isPublic) throw new HttpError(404, 'This is no longer on show.');
   if (!stack.requests.includes(player.userId)) stack.requests.push(player.userId);
   send(owner, { userId: player.userId, targetId: owner.userId, system: { flushInventoryCache: 1 } });
   return {};
@@ -111,21 +120,21 @@ const kind = (name: string): ItemRecord[] => ITEMS.filter(({ itemTypeName }) => 
 function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void): void {
   const currency = currencyOf(call.query.get('payType'));
   const price = currency === 'bb' ? item.buyPrice : item.vcPrice;
-  if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  sell(player, currency, price, handOver);
+  if (!price) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  sellTo(player, currency, price, handOver);
 }
 
 game.on('GET', '/inventory/:type/upgradeList', (call) => ({
   upgrades: kind('barnUpgrade')
-    .slice(barn(me(call)).upgrades)
+    .slice(barn(currentPlayer(call)).upgrades)
     .map((upgrade) => sent(offered(upgrade), '_id')),
 }));
 game.on('GET', '/inventory/:type/upgrade', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = barn(player);
   const next = kind('barnUpgrade')[mine.upgrades];
   if (!next || String(next.inventorySize) !== call.query.get('size')) {
-    throw new Refusal(406, 'This comes later.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'This comes later.', { stringKey: 'bodyInvalidSelection' });
   }
   pay(call, player, next, () => {
     mine.upgrades++;
@@ -136,7 +145,7 @@ game.on('GET', '/inventory/:type/upgrade', (call) => {
 
 /** Styles that the player owns already cost nothing. */
 game.on('GET', '/zedo/styleList', (call) => {
-  const { styles } = barn(me(call));
+  const { styles } = barn(currentPlayer(call));
   return kind('barnStyle').map((style) => {
     const offer = offered(style);
     const free = styles.includes(style.itemStringKey) && { buyPrice: 0, vcPrice: 0 };
@@ -144,7 +153,7 @@ game.on('GET', '/zedo/styleList', (call) => {
   });
 });
 game.on('GET', '/zedo/changeStyle', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = barn(player);
   const style = found(kind('barnStyle').find(({ itemId }) => String(itemId) === call.query.get('itemId')));
   const { itemStringKey } = style;
@@ -156,22 +165,22 @@ game.on('GET', '/zedo/changeStyle', (call) => {
 });
 
 game.on('GET', '/1/undoSell', (call) => {
-  const { list, last } = sold(me(call));
+  const { list, last } = sold(currentPlayer(call));
   const entries = list.map(({ _id, itemId, count }) => ({ _id, data: { itemId, count } }));
   return { list: entries, nextUndo: last && seconds(last + RECALL_PAUSE), lastUndo: seconds(last) };
 });
 game.on('POST', '/1/undoSell/slot/:id', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = sold(player);
   const now = call.world.now();
   const entry = found(mine.list.find(({ _id }) => _id === call.params.id));
   if (mine.last && now < mine.last + RECALL_PAUSE) {
-    throw new Refusal(406, 'It is too early for another one.', { stringKey: 'bodyBuyBackLimitReached' });
+    throw new HttpError(406, 'It is too early for another one.', { stringKey: 'bodyBuyBackLimitReached' });
   }
-  sell(player, 'bb', entry.price, () => store(player, entry.itemId, entry.count, entry.isPromo));
+  sellTo(player, 'bb', entry.price, () => addToBarn(player, entry.itemId, entry.count, entry.isPromo));
   mine.list.splice(mine.list.indexOf(entry), 1);
   mine.last = now;
   const notice = { userId: player.userId, targetId: player.userId, system: { flushInventoryCache: 1 } };
-  send(player, notice, undefined, device(call));
+  send(player, notice, undefined, currentSession(call));
   return shelves(new Answer(), player);
 });

@@ -1,11 +1,11 @@
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { type Call, found, me, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, type Call, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
-import { sell, showMoney } from '../money/purse.ts';
+import { sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { unfit } from '../store/choice.ts';
-import { hasRoom, type Stack, showBarn, spend, stackOf, store } from './barn.ts';
+import { addToBarn, hasRoom, type Stack, showBarn, spend, stackOf } from './barn.ts';
 
 /** Tokens convert an item in the barn into another one. */
 
@@ -14,14 +14,14 @@ game.on('POST', '/1/craft/token/:slot', (call) => {
   const { vcPrice = 0 } = found(itemById(token.itemId));
   const heirloom = found(itemById(source.itemId)).heirloom?.spawn;
   if (!heirloom) throw unfit();
-  sell(player, 'vc', vcPrice, () => turn(player, token, source, heirloom));
+  sellTo(player, 'vc', vcPrice, () => turn(player, token, source, heirloom));
   return showBarn(showMoney(new Answer().misc({ heirloom }), player), player);
 });
 
 game.on('POST', '/1/regift/token/:slot', (call) => {
   const { player, token, source } = chosen(call, 'ReGiftToken');
   const reward = found(itemById(source.itemId)).reGift?.personal.find(
-    (id) => id === Number(record(call).rewardId),
+    (id) => id === Number(bodyFields(call).rewardId),
   );
   if (!reward) throw unfit();
   turn(player, token, source, reward);
@@ -29,18 +29,18 @@ game.on('POST', '/1/regift/token/:slot', (call) => {
 });
 
 function chosen(call: Call<{ slot: string }>, key: string): { player: Player; token: Stack; source: Stack } {
-  const player = me(call);
+  const player = currentPlayer(call);
   const token = stackOf(player, call.params.slot);
   if (itemById(token.itemId)?.itemStringKey !== key) throw unfit();
-  return { player, token, source: stackOf(player, text(record(call).source)) };
+  return { player, token, source: stackOf(player, text(bodyFields(call).source)) };
 }
 
 function turn(player: Player, token: Stack, source: Stack, itemId: number): void {
   const frees = token.count === 1 || source.count === 1;
   if (!frees && !hasRoom(player, itemId)) {
-    throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
+    throw new HttpError(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
   }
   spend(player, token, 1, () => {});
   spend(player, source, 1, () => {});
-  store(player, itemId, 1);
+  addToBarn(player, itemId, 1);
 }

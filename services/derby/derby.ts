@@ -102,8 +102,8 @@ export function openRound(derby: Derby, number: number): { start: number } {
     while (fisher.hand.length < HAND) fisher.hand.push(draw(fisher.hand));
   }
   tellRound(derby);
-  world.at(start * 1000, () => note(derby, { newRound: true, prevRound: number - 1 }));
-  world.at((start + DAYLIGHT + LAST_LIGHT) * 1000, () => closeRound(derby, number));
+  world.scheduleAt(start * 1000, () => note(derby, { newRound: true, prevRound: number - 1 }));
+  world.scheduleAt((start + DAYLIGHT + LAST_LIGHT) * 1000, () => closeRound(derby, number));
   return { start };
 }
 

@@ -2,7 +2,7 @@ import type { IncomingMessage, Server as WebServer } from 'node:http';
 import type { Http2SecureServer } from 'node:http2';
 import { Server, type Socket } from 'socket.io';
 import type { DerbyError, DerbyMessage } from '../../src/fyn/api/derbyRecords.ts';
-import { carriedOut, letIn } from '../ground/line.ts';
+import { acceptConnection, cutIfOrdered } from '../ground/line.ts';
 import { fields, text } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { sessionOf } from '../people/sessions.ts';
@@ -24,12 +24,14 @@ export function serveDerbies(
   // The page server has sockets of its own, which must stay open.
   const io = new Server(server as WebServer, {
     path: PATH,
-    allowRequest: (request, decide) => decide(null, letIn(worldOf(request), request)),
+    allowRequest: (request, decide) => decide(null, acceptConnection(worldOf(request), request)),
     destroyUpgrade: false,
     serveClient: false,
   });
   // A client can switch from HTTP requests to a WebSocket, which is a new connection.
-  server.prependListener('upgrade', (request: IncomingMessage) => letIn(worldOf(request), request));
+  server.prependListener('upgrade', (request: IncomingMessage) =>
+    acceptConnection(worldOf(request), request),
+  );
   io.on('connection', (socket) => {
     const world = worldOf(socket.request);
     sockets(world).add(socket);
@@ -44,7 +46,7 @@ export function hangUp(world: World): void {
 }
 
 function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string, unknown>): void {
-  world.catchUp();
+  world.runDueEvents();
   const player = sessionOf(world, text(apiKey))?.player;
   const derby = derbies(world).get(text(derbyId));
   const refuse = (error: DerbyError) => socket.emit('err', error);
@@ -68,10 +70,10 @@ function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string,
   derby.lines.add(line);
   socket.on('disconnect', () => derby.lines.delete(line));
   socket.on('func', (request: unknown) => {
-    world.catchUp();
+    world.runDueEvents();
     const { id, body } = fields(request);
     const said = answer(derby, line, fields(body));
-    carriedOut(world, PATH);
+    cutIfOrdered(world, PATH);
     socket.emit('func', { id, body: said });
   });
   socket.emit('authenticated');

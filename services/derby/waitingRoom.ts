@@ -1,9 +1,9 @@
 import type { ArchivedDerby, RunningDerby } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
 import type { SystemNotice } from '../../src/vod/records.ts';
-import { barn, giveBack, shown, spend, stacksWith } from '../barn/barn.ts';
+import { barn, forceIntoBarn, shown, spend, stacksWith } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { found, ids, me, page, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError, ids, page } from '../ground/router.ts';
 import { newId, remember, seconds } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
@@ -48,7 +48,7 @@ function tell({ fishers }: Derby, system: SystemNotice): void {
 }
 
 game.on('GET', '/1/derby', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const derby = current(player);
   if (derby) {
     const { id: derbyId, state } = derby;
@@ -65,10 +65,10 @@ function ticketOffer(ticket: ItemRecord): StoreOffer {
 }
 
 game.on('POST', '/1/derby', (call) => {
-  const player = me(call);
-  const { itemId, source, payType } = record(call);
+  const player = currentPlayer(call);
+  const { itemId, source, payType } = bodyFields(call);
   const ticket = found(tickets.find((one) => String(one.itemId) === String(itemId)));
-  if (current(player)) throw new Refusal(406, 'You are in a derby already.');
+  if (current(player)) throw new HttpError(406, 'You are in a derby already.');
   const join = (): void => {
     const { world } = player;
     const level = ticket.level ?? 1;
@@ -84,13 +84,13 @@ game.on('POST', '/1/derby', (call) => {
 
 /** Players who stop waiting get their ticket back. */
 game.on('DELETE', '/1/derby', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const derby = current(player);
-  if (derby?.state !== 'PENDING') throw new Refusal(405, 'You are not waiting for a derby.');
+  if (derby?.state !== 'PENDING') throw new HttpError(405, 'You are not waiting for a derby.');
   const { id, level } = derby;
   derby.fishers = derby.fishers.filter((fisher) => fisher.player !== player);
   const ticket = tickets.find((one) => one.level === level);
-  if (ticket) giveBack(player, ticket.itemId, 1);
+  if (ticket) forceIntoBarn(player, ticket.itemId, 1);
   send(player, { targetId: player.userId, system: { derbyDelete: 1, data: { id } } });
   if (derby.fishers.every(({ guest }) => guest)) derbies(call.world).delete(id);
   else tell(derby, { derbyProgress: 1, data: progress(derby) });
@@ -114,7 +114,7 @@ function open(world: World, level: number): Derby {
 }
 
 const inviteSoon = (derby: Derby): void =>
-  void derby.world.at(derby.world.now() + PATIENCE / (seats(derby.level) - 1), () => invite(derby));
+  void derby.world.scheduleAt(derby.world.now() + PATIENCE / (seats(derby.level) - 1), () => invite(derby));
 
 function invite(derby: Derby): void {
   const { world, fishers } = derby;
@@ -147,13 +147,13 @@ function begin(derby: Derby): void {
     const guests = inPlay(derby).filter(({ guest }) => guest);
     const next = guests[turn++ % guests.length];
     if (next) playAny(derby, next);
-    world.at(world.now() + HABIT / Math.max(guests.length, 1), fish);
+    world.scheduleAt(world.now() + HABIT / Math.max(guests.length, 1), fish);
   };
-  world.at(start * 1000 + HABIT / 2, fish);
+  world.scheduleAt(start * 1000 + HABIT / 2, fish);
 }
 
 game.on('POST', '/1/feed/fishingDerbyInvite', (call) => {
-  tellFriends(me(call), { feedType: 'fishingDerbyInvite' });
+  tellFriends(currentPlayer(call), { feedType: 'fishingDerbyInvite' });
   return {};
 });
 

@@ -4,7 +4,7 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { questsOf } from '../goals/quests.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { me } from '../ground/router.ts';
+import { currentPlayer } from '../ground/router.ts';
 import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { purse, showMoney } from '../money/purse.ts';
@@ -16,13 +16,13 @@ import { boostEnd, isBoosted } from './sanctuary.ts';
 import { plotRecord } from './view.ts';
 
 game.on('GET', '/user', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   return showMoney(new Answer().account(player.userId, account(player, player)), player);
 });
 
 game.on('GET', '/user/:owner', (call) => {
   const owner = farmer(call.world, call.params.owner);
-  const viewer = me(call);
+  const viewer = currentPlayer(call);
   if (owner !== viewer) farmOf(owner).views++;
   return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
 });

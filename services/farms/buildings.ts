@@ -1,9 +1,9 @@
 import { showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { ITEMS } from '../items/catalogue.ts';
-import { currencyOf, sell, showMoney } from '../money/purse.ts';
+import { currencyOf, sellTo, showMoney } from '../money/purse.ts';
 import { choice, unfit } from '../store/choice.ts';
 import { offerOf } from '../store/offers.ts';
 import { farmer } from './farm.ts';
@@ -15,7 +15,7 @@ import { building, fill, sanctuary, sizes } from './sanctuary.ts';
 /** The endpoints for the farm hand and the sanctuary. */
 
 game.on('GET', '/farmHand/activate', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const answer = new Answer();
   if (farmHand(player).idle) setToWork(player);
   else answer.problem('errorFarmHandBusy');
@@ -24,31 +24,31 @@ game.on('GET', '/farmHand/activate', (call) => {
 
 /** Returns the styles that the player owns, and those that are for sale. */
 game.on('GET', '/1/farmhand/styles', (call) => {
-  const { styles } = hand(me(call));
+  const { styles } = hand(currentPlayer(call));
   const all = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'farmHand');
   const owned = all.filter(({ itemStringKey }) => styles.includes(itemStringKey));
   return { owned, store: all.filter((style) => !owned.includes(style)).map(offerOf) };
 });
 game.on('GET', '/farmHand/changeStyle/:id', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = hand(player);
   const style = found(ITEMS.find(({ itemId }) => String(itemId) === call.params.id));
   const { itemStringKey: key, itemTypeName, vcPrice = 0 } = style;
-  if (itemTypeName !== 'farmHand') throw new Refusal(404, 'Not found');
+  if (itemTypeName !== 'farmHand') throw new HttpError(404, 'Not found');
   if (!mine.styles.includes(key)) {
-    sell(player, currencyOf(call.query.get('payType')), vcPrice, () => mine.styles.push(key));
+    sellTo(player, currencyOf(call.query.get('payType')), vcPrice, () => mine.styles.push(key));
   }
   mine.style = key;
   return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });
 
 game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const owner = farmer(call.world, call.params.owner);
   const place = sanctuary(owner);
   const room = (building(owner).inventorySize ?? 0) - place.elves;
-  if (room <= 0) throw new Refusal(406, 'It is full.', { stringKey: 'labelFull' });
-  const body = record(call);
+  if (room <= 0) throw new HttpError(406, 'It is full.', { stringKey: 'labelFull' });
+  const body = bodyFields(call);
   const { item, use } = choice(player, call.params.id, body);
   if (item.itemTypeName !== 'cupid') throw unfit();
   const count = Math.min(Number(body.quantity ?? 1), room);
@@ -67,15 +67,15 @@ game.on('GET', '/sanctuary/:owner/deployers', ({ world, params }) =>
 );
 
 game.on('GET', '/1/sanctuary/:owner/upgrade', (call) => {
-  const [next, ...later] = sizes().slice(sanctuary(me(call)).size + 1);
+  const [next, ...later] = sizes().slice(sanctuary(currentPlayer(call)).size + 1);
   return { store: next ? [offerOf(next)] : [], required: [], locked: later };
 });
 game.on('POST', '/1/sanctuary/:owner/upgrade/:id', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const place = sanctuary(player);
   const next = sizes()[place.size + 1];
   if (String(next?.itemId) !== call.params.id)
-    throw new Refusal(406, 'This comes later.', { stringKey: 'labelLocked' });
-  sell(player, currencyOf(record(call).payType), next?.vcPrice ?? 0, () => place.size++);
+    throw new HttpError(406, 'This comes later.', { stringKey: 'labelLocked' });
+  sellTo(player, currencyOf(bodyFields(call).payType), next?.vcPrice ?? 0, () => place.size++);
   return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });

@@ -1,7 +1,7 @@
 import type { AllowedActions, Occupant, PlotDetails } from '../../src/fyn/api/records.ts';
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import type { Answer } from '../game/answer.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -33,7 +33,7 @@ const contest = stateOf((world: World) => {
     finish(running.entries);
     running.entries = [];
     running.end = (world.day() + 1) * DAY;
-    world.at(running.end, begin);
+    world.scheduleAt(running.end, begin);
   };
   begin();
   return running;
@@ -45,7 +45,8 @@ export const PRIZES = { winner: ['GoldenCorn', 'UberFeed'], runnerups: ['MagicWa
 function finish(entries: Entry[]): void {
   const ranked = entries.filter(({ burst }) => !burst).toSorted((a, b) => b.weight - a.weight);
   ranked.slice(0, 3).forEach(({ owner }, place) => {
-    for (const key of place ? PRIZES.runnerups : PRIZES.winner) giveBack(owner, itemNamed(key).itemId, 1);
+    for (const key of place ? PRIZES.runnerups : PRIZES.winner)
+      forceIntoBarn(owner, itemNamed(key).itemId, 1);
   });
   for (const { plot } of entries) plot.plant = undefined;
 }
@@ -136,7 +137,7 @@ export const noteVisitor = (owner: Player, plot: Plot, list: 'rubs' | 'spies', {
 export function quit(owner: Player, plot: Plot): void {
   const running = contest(owner.world);
   const entry = entryOf(owner, plot);
-  if (!entry) throw new Refusal(406, 'Nobody takes part here.', { stringKey: 'errorPlotEmpty' });
+  if (!entry) throw new HttpError(406, 'Nobody takes part here.', { stringKey: 'errorPlotEmpty' });
   running.entries = running.entries.filter((one) => one !== entry);
   plot.plant = undefined;
 }

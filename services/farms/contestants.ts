@@ -3,7 +3,7 @@ import { game } from '../game/service.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { contestActions, noteVisitor, PRIZES, quit } from './contest.ts';
 import { tellOwner } from './help.ts';
-import { outcome, visit } from './visit.ts';
+import { plotResponse, visit } from './visit.ts';
 
 /** The endpoints for contestants, except for feeding them. */
 
@@ -15,16 +15,16 @@ function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spie
   const { owner, plot, player, crd } = at;
   const action = list === 'rubs' ? 'rub' : 'spy';
   if (!contestActions(owner, plot, player)[action])
-    return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
+    return plotResponse(at, new Answer().problem('errorDoesNotNeedHelp'));
   noteVisitor(owner, plot, list, player);
   if (list === 'rubs') tellOwner(owner, player, crd, action);
-  return outcome(at);
+  return plotResponse(at);
 }
 
 game.on('GET', '/plot/:crd/quit', (call) => {
   const at = visit(call);
   quit(at.owner, at.plot);
-  return outcome(at);
+  return plotResponse(at);
 });
 
 game.on('GET', '/contest/prizeList', () => {

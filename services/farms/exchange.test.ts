@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { farmer, letters, serve, world } from '../testing.ts';
+import { farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -88,7 +88,7 @@ test('the heaviest cockerel of the day wins, and only its owner and the spies se
   await moss.on('1_0', 'spy');
   // The owner is notified of the rub, but not of the spy.
   await moss.on('1_0', 'rub');
-  expect((await letters(ask, 'fern')).map(({ system }) => system?.data)).toEqual([
+  expect((await newMessages(ask, 'fern')).map(({ system }) => system?.data)).toEqual([
     { userId: fern.me, crd: '1_0', action: 'rub' },
   ]);
   expect((await moss.plot('1_0'))?.occupant.weight).toBe((await fern.plot('1_0'))?.occupant.weight);

@@ -1,6 +1,6 @@
 import type { FarmAccount, GamesId, PlantingTrade, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
@@ -69,14 +69,17 @@ export const isVip = (player: Player): boolean => farmOf(player).vip > player.wo
 
 /** Throws if the player is not a VIP. */
 export function demandVip(player: Player): void {
-  if (!isVip(player)) throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
+  if (!isVip(player)) throw new HttpError(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
 }
 
 /** Returns the owner of the farm that a request names. */
 export function farmer(world: World, id: string): Player {
   const found = players(world).get(id);
   if (!found)
-    throw new Refusal(404, 'Nobody has this farm.', { name: 'UserNotFound', stringKey: 'bodyUserNotFound' });
+    throw new HttpError(404, 'Nobody has this farm.', {
+      name: 'UserNotFound',
+      stringKey: 'bodyUserNotFound',
+    });
   return found;
 }
 

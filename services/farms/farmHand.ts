@@ -1,11 +1,11 @@
 import type { Occupant } from '../../src/fyn/api/records.ts';
-import { hasRoom, store } from '../barn/barn.ts';
+import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { farmOf, isMember, type Plot, plantOn } from './farm.ts';
-import { isRipe, lives, meet, phaseOf, yieldOf } from './growth.ts';
+import { isRipe, meet, phaseOf, startNextHarvest, yieldOf } from './growth.ts';
 
 /** The farm hand, who takes care of a member's plots for a while and then has to rest. */
 
@@ -52,7 +52,7 @@ function work(player: Player, job: Job): void {
   if (statusOf(player) !== 'working') return;
   for (const plot of farmOf(player).plots.values()) if (JOBS[job](player, plot)) hand(player).done[job]++;
   const delay = itemNamed(hand(player).style).jobs?.[job]?.delay ?? 60;
-  player.world.at(player.world.now() + delay * 1000, () => work(player, job));
+  player.world.scheduleAt(player.world.now() + delay * 1000, () => work(player, job));
 }
 
 /** Each function returns whether there was something to do. */
@@ -76,8 +76,8 @@ const JOBS: Record<Job, (player: Player, plot: Plot) => boolean> = {
     if (!plant || !isRipe(plant, world.now())) return false;
     const { itemId, count, bonus } = yieldOf(plant);
     if (!hasRoom(player, itemId)) return false;
-    store(player, itemId, count + bonus);
-    if (!lives(plant)) plot.plant = undefined;
+    addToBarn(player, itemId, count + bonus);
+    if (!startNextHarvest(plant)) plot.plant = undefined;
     return true;
   },
 };

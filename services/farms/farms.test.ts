@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActionReply, ShopReply } from '../../src/fyn/api/records.ts';
-import { farmer, letters, serve, world } from '../testing.ts';
+import { farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -63,7 +63,7 @@ test('a friend who waters gets a reward and the owner is notified; a stranger ha
   expect(Accounts?.[moss.owner]?.sectors?.sector_0_1?.occupant.handled).toEqual({
     [moss.me]: { actions: ['water'] },
   });
-  expect(await letters(ask, 'fern')).toMatchObject([
+  expect(await newMessages(ask, 'fern')).toMatchObject([
     {
       userId: moss.me,
       system: { fynUpdate: 'plot', data: { userId: moss.owner, crd: '0_1', action: 'water' } },

@@ -1,22 +1,22 @@
 import type { LandOffer, PlotCrd, Prices } from '../../src/fyn/api/records.ts';
-import { hasRoom, store } from '../barn/barn.ts';
+import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { done } from '../goals/deeds.ts';
-import { found, me, Refusal, record } from '../ground/router.ts';
+import { countAction } from '../goals/deeds.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS, type Land } from '../items/lands.ts';
 import { nameOf } from '../items/names.ts';
-import { coinsOrCredits, currencyOf, sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, currencyOf, sellTo, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, isVip, lockOf, plantOn } from './farm.ts';
-import { lives, type Plant, yieldOf } from './growth.ts';
+import { type Plant, startNextHarvest, yieldOf } from './growth.ts';
 import { harvestsOf } from './harvests.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
-import { attempt, outcome, visit } from './visit.ts';
+import { attempt, plotResponse, visit } from './visit.ts';
 
 /** The endpoints for players on their own farm: harvesting, and changing the land. */
 
@@ -24,12 +24,12 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   const at = visit(call);
   return attempt(at, 'harvest', (plant, answer) => {
     const { itemId, count, bonus } = yieldOf(plant, isBoosted(at.player));
-    store(at.player, itemId, count + bonus);
+    addToBarn(at.player, itemId, count + bonus);
     answer.received('harvestInfo', itemId, count, bonus);
-    done(answer, at.player, { action: 'harvest', itemId, count: count + bonus });
+    countAction(answer, at.player, { action: 'harvest', itemId, count: count + bonus });
     findHeirloom(answer, at.player, plant);
     countHarvest(answer, at.player, plant.item.itemId);
-    if (!lives(plant)) at.plot.plant = undefined;
+    if (!startNextHarvest(plant)) at.plot.plant = undefined;
   });
 });
 
@@ -42,7 +42,7 @@ function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   const chance = isVip(player) ? vipPercentage : percentage;
   const isFirst = item.superGiftCycle && !harvestsOf(player, item.itemId);
   if (isFirst || Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
-  store(player, spawn, 1);
+  addToBarn(player, spawn, 1);
   answer.misc({ heirloom: spawn });
 }
 
@@ -51,27 +51,27 @@ game.on('POST', '/1/plot/:crd/remove', (call) => {
   const at = visit(call);
   const plant = plantOn(at.plot, call.world);
   const { clear, move } = allowed(at.owner, at.plot, at.player);
-  if (!plant || !(clear || move)) return outcome(at, new Answer().problem('errorPlotEmpty'));
+  if (!plant || !(clear || move)) return plotResponse(at, new Answer().problem('errorPlotEmpty'));
   const answer = new Answer();
   if (move) {
     const { itemId } = plant.item;
-    store(found(players(call.world).get(plant.owner)), itemId, 1);
+    addToBarn(found(players(call.world).get(plant.owner)), itemId, 1);
     answer.misc({ moved: plant.owner, item: { itemId } });
   }
   at.plot.plant = undefined;
-  return outcome(at, answer);
+  return plotResponse(at, answer);
 });
 
 game.on('GET', '/plot/:crd/bbUnlock', (call) => {
   const at = visit(call);
   const farm = farmOf(at.player);
-  if (!lockOf(at.player, at.plot)?.bbs) return outcome(at, new Answer().problem('errorPlotOpen'));
+  if (!lockOf(at.player, at.plot)?.bbs) return plotResponse(at, new Answer().problem('errorPlotOpen'));
   const prices = itemNamed('LandUnlockWithFYNCurrency').priceArray ?? [];
-  sell(at.player, 'bb', prices[farm.unlocked] ?? prices.at(-1) ?? 0, () => {
+  sellTo(at.player, 'bb', prices[farm.unlocked] ?? prices.at(-1) ?? 0, () => {
     at.plot.lock = undefined;
     farm.unlocked++;
   });
-  return outcome(at).account(at.player.userId, { landUnlockWithBBsCount: farm.unlocked });
+  return plotResponse(at).account(at.player.userId, { landUnlockWithBBsCount: farm.unlocked });
 });
 
 /** The services use different field names for the ID of a land. */
@@ -105,26 +105,26 @@ game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[
 game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
   const at = visit(call);
   if (!allowed(at.owner, at.plot, at.player).lands)
-    return outcome(at, new Answer().problem('errorPlotTaken'));
+    return plotResponse(at, new Answer().problem('errorPlotTaken'));
   const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
-  const currency = currencyOf(record(call).payType);
+  const currency = currencyOf(bodyFields(call).payType);
   const price = pricesOf(land, at.player)[currency];
-  if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  sell(at.player, currency, price, () => {
+  if (!price) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  sellTo(at.player, currency, price, () => {
     at.plot.land = land.key;
     farmOf(at.player).lands.push(land.key);
   });
-  return outcome(at);
+  return plotResponse(at);
 });
 
 /** Swaps pairs of plots one after another, with everything on them. */
 game.on('POST', '/swapPlots', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { plots } = farmOf(player);
   const pairs = pairsOf(call.body).filter(([from, to]) => plots.has(from) && plots.has(to));
   const fee = pairs.length * (itemNamed('PlotSwap').vcPrice ?? 0);
   const currency = coinsOrCredits(player, fee);
-  sell(player, currency, fee, () => {
+  sellTo(player, currency, fee, () => {
     for (const [from, to] of pairs) {
       const [one, other] = [found(plots.get(from)), found(plots.get(to))];
       plots.set(from, other).set(to, one);
@@ -135,7 +135,7 @@ game.on('POST', '/swapPlots', (call) => {
 });
 
 function pairsOf(body: unknown): [PlotCrd, PlotCrd][] {
-  if (!Array.isArray(body)) throw new Refusal(400, 'Name the plots in pairs.');
+  if (!Array.isArray(body)) throw new HttpError(400, 'Name the plots in pairs.');
   return body.map((pair: unknown) => {
     const [from, to] = Array.isArray(pair) ? pair : [];
     return [String(from), String(to)];

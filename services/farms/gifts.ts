@@ -1,8 +1,8 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { store } from '../barn/barn.ts';
+import { addToBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { type Call, page, Refusal, record } from '../ground/router.ts';
+import { bodyFields, type Call, HttpError, page } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { currencyOf } from '../money/purse.ts';
@@ -13,7 +13,7 @@ import { type Gift, gifts } from './basket.ts';
 import { farmer, isMember } from './farm.ts';
 import type { Plant } from './growth.ts';
 import { tally, tellOwner } from './help.ts';
-import { outcome, type Visit, visit } from './visit.ts';
+import { plotResponse, type Visit, visit } from './visit.ts';
 
 /** Gift baskets: friends fill them, and the owner unwraps the gifts once the basket opens. */
 
@@ -27,7 +27,7 @@ const givers = stateOf((_: Player) => [] as string[]);
 function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
   const at = visit(call);
   const basket = at.plot.plant;
-  if (basket?.item.itemTypeName !== 'collector') throw new Refusal(404, 'There is no basket.');
+  if (basket?.item.itemTypeName !== 'collector') throw new HttpError(404, 'There is no basket.');
   return { at, basket };
 }
 
@@ -54,7 +54,7 @@ game.on('GET', '/user/:owner/plot/:crd/gifts', (call) => {
 
 game.on('GET', '/user/:owner/plot/:crd/gift/:gift/:action', (call) => {
   const { at, basket } = basketAt(call);
-  if (at.owner !== at.player) throw new Refusal(403, 'These are somebody else’s.');
+  if (at.owner !== at.player) throw new HttpError(403, 'These are somebody else’s.');
   const all = gifts(basket);
   const gift = all.list.find(({ giftId }) => giftId === call.params.gift);
   const { action } = call.params;
@@ -62,13 +62,13 @@ game.on('GET', '/user/:owner/plot/:crd/gift/:gift/:action', (call) => {
   if (action === 'unwrap' && secondsLeft(basket, at.now)) return new Answer().problem('errorTooEarly');
   if (action === 'move' && !gift.unwrapped) return new Answer().problem('errorInvalidGIft');
   if (action === 'move') {
-    store(at.player, gift.itemId, gift.count);
+    addToBarn(at.player, gift.itemId, gift.count);
     all.list.splice(all.list.indexOf(gift), 1);
-    return outcome(at);
+    return plotResponse(at);
   }
   if (action === 'peek') gift.peeked = true;
   else if (action === 'unwrap') gift.unwrapped = true;
-  else throw new Refusal(404, 'Not found');
+  else throw new HttpError(404, 'Not found');
   const { giftId, itemId, count } = gift;
   return new Answer().misc({ giftItem: { _id: giftId, itemId, count, canMove: gift.unwrapped ? 1 : 0 } });
 });
@@ -92,9 +92,9 @@ game.on('GET', '/1/user/:owner/plot/:crd/giftItems', (call) => {
 /** The fee in barn bucks doubles with each item. In other currencies, it is charged per item. */
 game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   const { at, basket } = basketAt(call);
-  const { payType, giftPayType, quantity } = record(call);
+  const { payType, giftPayType, quantity } = bodyFields(call);
   const count = Number(quantity);
-  if (!(count >= 1 && count <= MOST)) throw new Refusal(400, 'Tell how many.');
+  if (!(count >= 1 && count <= MOST)) throw new HttpError(400, 'Tell how many.');
   const offer = findOffer(call.world, call.params.id);
   const feeCurrency = currencyOf(payType);
   const single = feeFor(at.player)[feeCurrency];
@@ -102,7 +102,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   buy(at.player, { offer, currency: currencyOf(giftPayType), count, fee }, () =>
     put(basket, at, offer.itemId, count),
   );
-  return outcome(at);
+  return plotResponse(at);
 });
 
 function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count: number): void {

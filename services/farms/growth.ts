@@ -94,7 +94,7 @@ export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count:
 }
 
 /** Prepares a plant for the next harvest, or returns false if this was the last one. Constructions are kept. */
-export function lives(plant: Plant): boolean {
+export function startNextHarvest(plant: Plant): boolean {
   plant.harvests--;
   plant.met = { ...plant.met, water: 0, food: 0, input: 0 };
   plant.wanded = false;

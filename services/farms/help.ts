@@ -1,7 +1,7 @@
-import { hasRoom, store } from '../barn/barn.ts';
+import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
-import { done } from '../goals/deeds.ts';
+import { countAction } from '../goals/deeds.ts';
 import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { earn } from '../money/purse.ts';
@@ -17,7 +17,13 @@ const BOARDS: Record<string, number> = { water: BOARD.watering, killsBugs: BOARD
 /** Each time a helper has helped this often, they find an item. */
 const FINDS = 3;
 
-export function helped(answer: Answer, owner: Player, helper: Player, crd: string, action: string): void {
+export function rewardHelper(
+  answer: Answer,
+  owner: Player,
+  helper: Player,
+  crd: string,
+  action: string,
+): void {
   const { helpers } = farmOf(owner);
   const time = seconds(owner.world.now());
   helpers.unshift({ sourceGamesId: helper.userId, action, time });
@@ -26,11 +32,11 @@ export function helped(answer: Answer, owner: Player, helper: Player, crd: strin
   score(owner.world, BOARD.helpful, helper.userId, 1);
   const board = BOARDS[action];
   if (board) score(owner.world, board, helper.userId, 1);
-  done(answer, helper, { action: 'help', itemId: 0, count: 1 });
+  countAction(answer, helper, { action: 'help', itemId: 0, count: 1 });
   const times = helpers.filter(({ sourceGamesId }) => sourceGamesId === helper.userId).length;
   const { itemId } = itemNamed('Fertilizer');
   if (times % FINDS === 0 && hasRoom(helper, itemId)) {
-    store(helper, itemId, 1);
+    addToBarn(helper, itemId, 1);
     answer.received('rewardInfo', itemId, 1);
   }
   tellOwner(owner, helper, crd, action);

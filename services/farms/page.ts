@@ -2,7 +2,7 @@ import type { FarmComment } from '../../src/fyn/api/records.ts';
 import { mayWrite } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { me, own, page, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, HttpError, page, requireOwner, text } from '../ground/router.ts';
 import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
@@ -34,8 +34,8 @@ game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {
 });
 
 game.on('POST', '/user/:owner/farmNote', (call) => {
-  const player = own(call);
-  const content = text(record(call).content).slice(0, LONGEST_NOTE);
+  const player = requireOwner(call);
+  const content = text(bodyFields(call).content).slice(0, LONGEST_NOTE);
   farmOf(player).note = content;
   return { content };
 });
@@ -46,11 +46,11 @@ game.on('GET', '/1/user/:owner/comments', (call) => {
 });
 
 game.on('POST', '/1/user/:owner/comments', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const owner = farmer(call.world, call.params.owner);
   mayWrite(player);
-  const msg = text(record(call).msg).trim().slice(0, LONGEST_COMMENT);
-  if (!msg) throw new Refusal(400, 'There is nothing to say.');
+  const msg = text(bodyFields(call).msg).trim().slice(0, LONGEST_COMMENT);
+  if (!msg) throw new HttpError(400, 'There is nothing to say.');
   const timestamp = seconds(call.world.now());
   const comment: FarmComment = { _id: newId(), userId: player.userId, msg, timestamp };
   const { list } = comments(owner);
@@ -66,15 +66,15 @@ game.on('POST', '/1/user/:owner/comments', (call) => {
 /** Owners can delete any comment on their farm, others only their own. */
 game.on('DELETE', '/1/user/:owner/comments/:comment', (call) => {
   const { owner, comment } = call.params;
-  const { userId } = me(call);
+  const { userId } = currentPlayer(call);
   const all = comments(farmer(call.world, owner));
   const gone = all.list.find(({ _id }) => _id === comment);
   if (gone && owner !== userId && gone.userId !== userId)
-    throw new Refusal(403, 'Somebody else has written this.');
+    throw new HttpError(403, 'Somebody else has written this.');
   all.list = all.list.filter((one) => one !== gone);
   return {};
 });
 game.on('DELETE', '/1/user/:owner/comments', (call) => {
-  comments(own(call)).list = [];
+  comments(requireOwner(call)).list = [];
   return {};
 });

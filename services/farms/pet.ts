@@ -2,14 +2,14 @@ import type { ItemId, Occupant, PlotRecord } from '../../src/fyn/api/records.ts'
 import { barn, showBarn, spend } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, page } from '../ground/router.ts';
+import { currentPlayer, found, page } from '../ground/router.ts';
 import { DAY, HOUR, seconds, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { choice, unfit } from '../store/choice.ts';
 import { farmer } from './farm.ts';
-import { helped } from './help.ts';
+import { rewardHelper } from './help.ts';
 
 /** Every farm has a pet. An illness spreads among them, and all players together donate to end it. */
 
@@ -110,21 +110,21 @@ function heal(owner: Player): void {
 
 /** A pet can be petted once an hour. */
 game.on('POST', '/1/user/:owner/plot/:crd/pet', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const owner = farmer(call.world, call.params.owner);
   const answer = new Answer();
   const now = call.world.now();
   if (now < pet(owner).petted + HOUR) answer.problem('errorDoesNotNeedHelp');
   else {
     pet(owner).petted = now;
-    if (owner !== player) helped(answer, owner, player, PET, 'pet');
+    if (owner !== player) rewardHelper(answer, owner, player, PET, 'pet');
   }
   return shown(owner, answer);
 });
 
 /** Donated items count with their sell price. */
 game.on('POST', '/1/user/:owner/plot/:crd/donate/:slot/use/:count', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { owner, slot, count } = call.params;
   const stack = found(barn(player).stacks.find(({ id, itemId }) => id === slot || String(itemId) === slot));
   const { sellPrice = 0 } = found(itemById(stack.itemId));

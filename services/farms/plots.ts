@@ -1,8 +1,8 @@
 import type { PlotHandler, ZelvId } from '../../src/fyn/api/records.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { done } from '../goals/deeds.ts';
-import { me, record } from '../ground/router.ts';
+import { countAction } from '../goals/deeds.ts';
+import { bodyFields, currentPlayer } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { fits } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
@@ -18,14 +18,14 @@ import { treat } from './pet.ts';
 import { allowed } from './rights.ts';
 import { showTrophy } from './trophyStand.ts';
 import { showPlot } from './view.ts';
-import { attempt, outcome, visit } from './visit.ts';
+import { attempt, plotResponse, visit } from './visit.ts';
 
 /** The endpoints for the plots of a farm, the player's own or a friend's. */
 
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   if (call.query.get('plotType') === 'freehold') {
     const owner = farmer(call.world, call.params.owner);
-    return new Answer().account(owner.userId, { freeholds: freeholds(owner, me(call)) });
+    return new Answer().account(owner.userId, { freeholds: freeholds(owner, currentPlayer(call)) });
   }
   const { owner, crd, plot, player } = visit(call);
   return showPlot(new Answer(), owner, crd, plot, player);
@@ -44,7 +44,8 @@ game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHan
 game.on('GET', '/plot/:crd/help', (call) => {
   const at = visit(call);
   const { player, plot, crd, owner } = at;
-  if (!allowed(owner, plot, player).help) return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
+  if (!allowed(owner, plot, player).help)
+    return plotResponse(at, new Answer().problem('errorDoesNotNeedHelp'));
   // The request names the animal or plant that needs help. Only for an empty plot does it name the land.
   const { itemId, itemStringKey } = plot.plant?.item ?? itemNamed(plot.land);
   const asked = { plotType: itemStringKey, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
@@ -62,7 +63,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/build', (call) => {
 
 game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
   const at = visit(call);
-  const { item, use } = choice(at.player, call.params.id, record(call));
+  const { item, use } = choice(at.player, call.params.id, bodyFields(call));
   const feed = (plant: Plant): void => {
     if (!plant.item.fedByItemIds?.[item.itemId]) throw unfit();
     const need = plant.item.foodRequired ? 'food' : 'input';
@@ -73,9 +74,9 @@ game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
 
 /** Uses a spray, fertilizer or similar item on a plant. The item determines the effect. */
 game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
-  const body = record(call);
+  const body = bodyFields(call);
   if (call.query.get('plotType') === 'freehold') {
-    return treat(me(call), farmer(call.world, call.params.owner), call.params.id, body);
+    return treat(currentPlayer(call), farmer(call.world, call.params.owner), call.params.id, body);
   }
   const at = visit(call);
   const { item, use } = choice(at.player, call.params.id, body);
@@ -105,13 +106,14 @@ function placeTrophy(player: Player, id: string, mhId: unknown): Answer {
 
 /** Places an item from the barn or directly from the store on a plot. */
 game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
-  const body = record(call);
-  if (body.source === 'blings') return placeTrophy(me(call), call.params.id, body.mhId);
+  const body = bodyFields(call);
+  if (body.source === 'blings') return placeTrophy(currentPlayer(call), call.params.id, body.mhId);
   const at = visit(call);
   const { player, owner, plot, now, crd } = at;
   const farm = farmOf(player);
-  if (!allowed(owner, plot, player).plant) return outcome(at, new Answer().problem('errorPlotTaken'));
-  if (owner !== player && !farm.plantings) return outcome(at, new Answer().problem('errorOutOfPlantings'));
+  if (!allowed(owner, plot, player).plant) return plotResponse(at, new Answer().problem('errorPlotTaken'));
+  if (owner !== player && !farm.plantings)
+    return plotResponse(at, new Answer().problem('errorOutOfPlantings'));
   const { item, use } = choice(player, call.params.id, body);
   if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unfit();
   use(1, () => {
@@ -119,9 +121,9 @@ game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
     if (isContest(plot.plant)) enter(owner, plot);
   });
   const answer = new Answer();
-  done(answer, player, { action: 'plant', itemId: item.itemId, count: 1 });
-  if (owner === player) return outcome(at, answer);
+  countAction(answer, player, { action: 'plant', itemId: item.itemId, count: 1 });
+  if (owner === player) return plotResponse(at, answer);
   farm.plantings--;
   tellOwner(owner, player, crd, 'plant');
-  return outcome(at, answer).account(player.userId, { plantingsRemaining: farm.plantings });
+  return plotResponse(at, answer).account(player.userId, { plantingsRemaining: farm.plantings });
 });

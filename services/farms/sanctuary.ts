@@ -31,7 +31,7 @@ export const sanctuaryOf = (player: Player): { key: string; occupant: Partial<Oc
 export function fill(owner: Player): void {
   const place = sanctuary(owner);
   place.boost = owner.world.now() + BOOST;
-  owner.world.at(place.boost, () => {
+  owner.world.scheduleAt(place.boost, () => {
     place.elves = 0;
   });
 }

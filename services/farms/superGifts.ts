@@ -1,8 +1,8 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { showBarn, store } from '../barn/barn.ts';
+import { addToBarn, showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
 import { superGifts } from './harvests.ts';
@@ -31,13 +31,13 @@ game.on('GET', '/1/sgift/:owner', (call) => {
 });
 
 game.on('POST', '/1/sgift/claim', (call) => {
-  const player = me(call);
-  const { giftItemId, chosenItemId } = record(call);
+  const player = currentPlayer(call);
+  const { giftItemId, chosenItemId } = bodyFields(call);
   const gift = superGifts(player).get(Number(giftItemId));
   const chosen = gift?.pendingGift?.find((id) => id === Number(chosenItemId));
   if (!gift || !chosen)
-    throw new Refusal(406, 'No reward waits here.', { stringKey: 'bodyInvalidSelection' });
-  store(player, chosen, 1);
+    throw new HttpError(406, 'No reward waits here.', { stringKey: 'bodyInvalidSelection' });
+  addToBarn(player, chosen, 1);
   gift.pendingGift = undefined;
   return showBarn(new Answer().received('rewardInfo', chosen, 1), player);
 });

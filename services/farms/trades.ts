@@ -1,8 +1,8 @@
 import type { SystemNotice } from '../../src/vod/records.ts';
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, Refusal, record } from '../ground/router.ts';
+import { bodyFields, found, HttpError } from '../ground/router.ts';
 import { DAY, newId, seconds } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
@@ -13,7 +13,7 @@ import type { Plot, Trade } from './farm.ts';
 import { planted } from './growth.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
-import { outcome, type Visit, visit } from './visit.ts';
+import { plotResponse, type Visit, visit } from './visit.ts';
 
 /**
  * Planting trades: a friend offers a plant for an empty plot, and the owner offers one in return. Once the owner
@@ -23,26 +23,26 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   const at = visit(call);
   const { owner, player, plot } = at;
   if (!allowed(owner, plot, player).trade) {
-    return outcome(at, new Answer().problem(plot.plant ? 'errorPlotTaken' : 'errorDoesNotNeedHelp'));
+    return plotResponse(at, new Answer().problem(plot.plant ? 'errorPlotTaken' : 'errorDoesNotNeedHelp'));
   }
-  const body = record(call);
+  const body = bodyFields(call);
   const { item, use } = choice(player, String(body.itemId), { ...body, source: 'inventory' });
   if (!item.landRequiredIds) throw unfit();
   use(1, () => {
     plot.trade ??= begin(at);
     const former = plot.trade.items[player.userId];
-    if (former) giveBack(player, former.itemId, 1);
+    if (former) forceIntoBarn(player, former.itemId, 1);
     plot.trade.items[player.userId] = { itemId: item.itemId, accepted: player === owner ? 0 : 1 };
     // The new ID prevents the other player from accepting an outdated offer.
     plot.trade.id = newId();
   });
   if (plot.trade) tellOther(at, plot.trade);
-  return outcome(at);
+  return plotResponse(at);
 });
 
 function begin({ owner, player, plot, now }: Visit): Trade {
   const until = now + DAY;
-  const callOff = owner.world.at(until, () => returnAll(owner.world, plot));
+  const callOff = owner.world.scheduleAt(until, () => returnAll(owner.world, plot));
   const expiry = seconds(until);
   return { id: '', user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
 }
@@ -54,12 +54,12 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
   const theirs = trade.items[trade.user2];
   const mine = trade.items[trade.user1];
   if (trade.user1 !== player.userId || !theirs || !mine)
-    throw new Refusal(406, 'Both have to offer something.');
-  giveBack(found(players(call.world).get(trade.user2)), mine.itemId, 1);
+    throw new HttpError(406, 'Both have to offer something.');
+  forceIntoBarn(found(players(call.world).get(trade.user2)), mine.itemId, 1);
   end(plot, trade);
   plot.plant = planted(found(itemById(theirs.itemId)), trade.user2, at.now);
   tellOther(at, trade, { flushInventoryCache: 1 });
-  return outcome(at);
+  return plotResponse(at);
 });
 
 /** Cancels a trade. Both players get their plants back. */
@@ -67,7 +67,7 @@ game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
   const at = visit(call);
   const trade = open(at.plot, call.params.trade);
   if (![trade.user1, trade.user2].includes(at.player.userId))
-    throw new Refusal(403, 'This is somebody else’s trade.');
+    throw new HttpError(403, 'This is somebody else’s trade.');
   returnAll(call.world, at.plot);
   tellOther(at, trade, { flushInventoryCache: 1 });
   return showPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });
@@ -92,6 +92,6 @@ function returnAll(world: World, plot: Plot): void {
   const { trade } = plot;
   if (!trade) return;
   for (const [id, { itemId }] of Object.entries(trade.items))
-    giveBack(found(players(world).get(id)), itemId, 1);
+    forceIntoBarn(found(players(world).get(id)), itemId, 1);
   end(plot, trade);
 }

@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { completed } from '../goals/trophies.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 
@@ -27,6 +27,6 @@ export function showTrophy(player: Player, id: string, mhId: unknown): void {
     return;
   }
   const trophy = completed(player).find((one) => String(one) === id);
-  if (!trophy) throw new Refusal(406, 'This has not been won yet.', { stringKey: 'bodyInvalidSelection' });
+  if (!trophy) throw new HttpError(406, 'This has not been won yet.', { stringKey: 'bodyInvalidSelection' });
   Object.assign(stand(player), { trophy, mhId: undefined });
 }

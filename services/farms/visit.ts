@@ -1,14 +1,14 @@
 import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
 import { showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
-import { done } from '../goals/deeds.ts';
-import { type Call, found, me, Refusal } from '../ground/router.ts';
+import { countAction } from '../goals/deeds.ts';
+import { type Call, currentPlayer, found, HttpError } from '../ground/router.ts';
 import type { Action } from '../items/trophies.ts';
 import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { farmer, farmOf, type Plot, plantOn, relationship } from './farm.ts';
 import { type Plant, remember } from './growth.ts';
-import { helped } from './help.ts';
+import { rewardHelper } from './help.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
 
@@ -22,14 +22,14 @@ export interface Visit {
 }
 
 export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { owner: id = player.userId, crd } = call.params;
   const owner = farmer(call.world, id);
   return { player, owner, crd, plot: found(farmOf(owner).plots.get(crd)), now: call.world.now() };
 }
 
 /** Adds the current state of the plot, the barn and the money to the response. */
-export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
+export function plotResponse({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
   showPlot(answer, owner, crd, plot, player);
   return showBarn(showMoney(answer, player), player);
 }
@@ -45,12 +45,12 @@ const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 's
 };
 
 function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answer {
-  const answer = outcome(at, new Answer().problem(needless));
+  const answer = plotResponse(at, new Answer().problem(needless));
   const name = REFUSED[action];
   if (!name) return answer;
   const { Accounts } = answer;
   const now = name === 'sector' ? Accounts[at.owner.userId]?.sectors?.[`sector_${at.crd}`] : Accounts;
-  throw new Refusal(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: now });
+  throw new HttpError(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: now });
 }
 
 /**
@@ -66,7 +66,7 @@ export function attempt(
   const { owner, plot, player, now, crd } = at;
   const strangers = action === 'fertilize' || action === 'wands';
   if (relationship(owner, player) === 'stranger' && !strangers) {
-    throw new Refusal(442, 'Only friends can do this.', { data: { userId: owner.userId } });
+    throw new HttpError(442, 'Only friends can do this.', { data: { userId: owner.userId } });
   }
   const plant = plantOn(plot, owner.world);
   if (!plant || !allowed(owner, plot, player)[action]) return refuse(at, action, needless);
@@ -74,7 +74,7 @@ export function attempt(
   act(plant, answer);
   if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
   const deed = DEEDS[action];
-  if (deed) done(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
-  if (owner !== player) helped(answer, owner, player, crd, String(action));
-  return outcome(at, answer);
+  if (deed) countAction(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
+  if (owner !== player) rewardHelper(answer, owner, player, crd, String(action));
+  return plotResponse(at, answer);
 }

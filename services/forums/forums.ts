@@ -3,7 +3,16 @@ import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
 import { isVip } from '../farms/farm.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { note } from '../ground/notes.ts';
-import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  type Call,
+  currentPlayer,
+  found,
+  HttpError,
+  network,
+  page,
+  text,
+} from '../ground/router.ts';
 import { DAY, MINUTE, newId, seededId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { type Player, players } from '../people/player.ts';
@@ -118,7 +127,7 @@ network.on('POST', '/1/forums/subjects/:topic', (call) => {
   const made: Subject = {
     _id: newId(),
     tId: topic._id,
-    subject: written(player, record(call).subject, LONGEST_SUBJECT),
+    subject: written(player, bodyFields(call).subject, LONGEST_SUBJECT),
     userId: player.userId,
     count: 0,
     views: 0,
@@ -130,7 +139,7 @@ network.on('POST', '/1/forums/subjects/:topic', (call) => {
 network.on('PUT', '/1/forums/subjects/:topic/:thread/:field', (call) => {
   moderator(call);
   const { field } = call.params;
-  if (field !== 'sticky' && field !== 'lock') throw new Refusal(404, 'Not found');
+  if (field !== 'sticky' && field !== 'lock') throw new HttpError(404, 'Not found');
   return Object.assign(thread(call), { [field]: call.body ? 1 : 0 });
 });
 network.on('DELETE', '/1/forums/subjects/:topic/:thread', (call) => {
@@ -148,8 +157,8 @@ network.on('POST', '/1/forums/posts/:thread', (call) => writePost(call));
 export function writePost(call: Call<{ thread: string }>): Post {
   const subject = thread(call);
   const player = writer(call, one(forums(call.world).topics, subject.tId));
-  if (subject.lock) throw new Refusal(406, 'Sorry the thread is locked.');
-  const words = written(player, record(call).text, LONGEST_POST);
+  if (subject.lock) throw new HttpError(406, 'Sorry the thread is locked.');
+  const words = written(player, bodyFields(call).text, LONGEST_POST);
   const post = { id: newId(), userId: player.userId, created: call.world.date(), msg: { text: words } };
   forums(call.world).posts.set(subject._id, [...posts(call), post]);
   Object.assign(subject, { count: subject.count + 1, lastAccess: post.created });
@@ -157,7 +166,7 @@ export function writePost(call: Call<{ thread: string }>): Post {
 }
 network.on('PUT', '/1/forums/posts/:thread/:post/msg', (call) => {
   const post = found(posts(call).find(({ id }) => id === call.params.post));
-  post.msg.text = written(moderator(call), record(call).text, LONGEST_POST);
+  post.msg.text = written(moderator(call), bodyFields(call).text, LONGEST_POST);
   return post;
 });
 network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
@@ -171,8 +180,8 @@ network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
 
 network.on('POST', '/1/forums/bans', (call) => {
   moderator(call);
-  const { userId, duration, reason } = record(call);
-  if (typeof duration !== 'number') throw new Refusal(400, 'Tell for how many minutes.');
+  const { userId, duration, reason } = bodyFields(call);
+  if (typeof duration !== 'number') throw new HttpError(400, 'Tell for how many minutes.');
   const player = found(players(call.world).get(text(userId)));
   const time = duration * MINUTE || FOR_GOOD;
   standing(player).ban = { until: call.world.now() + time, reason: text(reason) };
@@ -180,13 +189,13 @@ network.on('POST', '/1/forums/bans', (call) => {
 });
 network.on('POST', '/1/forums/reports/:thread/:post', (call) => {
   const post = posts(call).find(({ id }) => id === call.params.post);
-  note(call.world, 'reports', { from: me(call).userId, post });
+  note(call.world, 'reports', { from: currentPlayer(call).userId, post });
   return {};
 });
 
 function one<T extends { _id: string }>(list: T[], id: string | undefined): T {
   const entry = list.find(({ _id }) => _id === id);
-  if (!entry) throw new Refusal(404, 'Requested forum no longer exists.');
+  if (!entry) throw new HttpError(404, 'Requested forum no longer exists.');
   return entry;
 }
 
@@ -197,11 +206,11 @@ const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
 
 /** Returns the player who writes. Refuses banned players and those who do not meet the topic's requirements. */
 function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
-  const player = me(call);
+  const player = currentPlayer(call);
   mayWrite(player);
   const isGuest = mreq === 'vip' && creq && !isVip(player);
   const isTooYoung = mreq === 'fyn' && levelOf(player) < creq;
-  if (isGuest || isTooYoung) throw new Refusal(405, 'You do not meet the requirements.');
+  if (isGuest || isTooYoung) throw new HttpError(405, 'You do not meet the requirements.');
   return player;
 }
 
@@ -210,19 +219,19 @@ export function mayWrite(player: Player): void {
   const { ban } = standing(player);
   const duration = (ban?.until ?? 0) - player.world.now();
   const more = { name: 'FynBan', stringKey: 'msgBanned', reason: ban?.reason, duration };
-  if (duration > 0) throw new Refusal(403, 'You are banned.', more);
+  if (duration > 0) throw new HttpError(403, 'You are banned.', more);
 }
 
 function moderator(call: Call): Player {
-  const player = me(call);
-  if (!standing(player).isMod) throw new Refusal(403, 'Only a moderator can do this.');
+  const player = currentPlayer(call);
+  if (!standing(player).isMod) throw new HttpError(403, 'Only a moderator can do this.');
   return player;
 }
 
 function written(player: Player, value: unknown, longest: number): string {
   const words = text(value).trim();
-  if (!words) throw new Refusal(400, 'There is nothing to post.');
-  if (RUDE.test(words)) throw new Refusal(406, 'Please mind your words.', { code: 501 });
-  if (words.length > longest && !standing(player).isMod) throw new Refusal(413, 'Content is too long.');
+  if (!words) throw new HttpError(400, 'There is nothing to post.');
+  if (RUDE.test(words)) throw new HttpError(406, 'Please mind your words.', { code: 501 });
+  if (words.length > longest && !standing(player).isMod) throw new HttpError(413, 'Content is too long.');
   return words;
 }

@@ -1,5 +1,5 @@
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { mayWrite, writePost } from './forums.ts';
@@ -15,10 +15,10 @@ interface Poll {
 export const polls = stateOf((_: World) => new Map<string, Poll>());
 
 game.on('PUT', '/1/forum/subject/:thread', (call) => {
-  mayWrite(me(call));
-  const { options, days } = record(call);
+  mayWrite(currentPlayer(call));
+  const { options, days } = bodyFields(call);
   const texts = (Array.isArray(options) ? options : []).map((option) => text(option).trim()).filter(Boolean);
-  if (texts.length < 2 || texts.length > 5) throw new Refusal(400, 'Offer two to five answers.');
+  if (texts.length < 2 || texts.length > 5) throw new HttpError(400, 'Offer two to five answers.');
   const endDate = seconds(call.world.now() + Number(days ?? 1) * DAY);
   polls(call.world).set(call.params.thread, {
     endDate,
@@ -37,11 +37,11 @@ game.on('GET', '/1/user/:owner/forum/subject/:thread', ({ world, params }) => {
   return { endDate, poll: Object.fromEntries(shown) };
 });
 game.on('POST', '/1/user/:owner/forum/subject/:thread/vote', (call) => {
-  const { userId } = me(call);
+  const { userId } = currentPlayer(call);
   const { endDate, options } = found(polls(call.world).get(call.params.thread));
-  const option = found(options[Number(record(call).voteId) - 1]);
+  const option = found(options[Number(bodyFields(call).voteId) - 1]);
   if (endDate * 1000 < call.world.now())
-    throw new Refusal(406, 'This poll is over.', { stringKey: 'labelClosed' });
+    throw new HttpError(406, 'This poll is over.', { stringKey: 'labelClosed' });
   for (const other of options) other.voters = other.voters.filter((id) => id !== userId);
   option.voters.push(userId);
   return {};

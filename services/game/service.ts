@@ -1,6 +1,6 @@
 import { createHash, createPublicKey, randomInt, verify } from 'node:crypto';
 import { clientCredential } from '../../tools/clientCredential.ts';
-import { type Call, device, Refusal, Service } from '../ground/router.ts';
+import { type Call, currentSession, HttpError, Service } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { translated } from '../items/names.ts';
 import type { Session } from '../people/sessions.ts';
@@ -41,7 +41,7 @@ class GameService extends Service {
   private readonly key = createPublicKey(clientCredential());
 
   override admit(call: Call): void {
-    const session = device(call);
+    const session = currentSession(call);
     const numbers = numbersOf(session);
     call.response.setHeader('seq', ++numbers.last);
     const { useq, seq } = call.request.headers;
@@ -49,16 +49,16 @@ class GameService extends Service {
     if (useq === undefined) return;
     const number = Number(useq);
     if (!this.signed(number, String(seq))) {
-      throw new Refusal(403, 'This request has not been signed by the game.', { name: 'AccessDenied' });
+      throw new HttpError(403, 'This request has not been signed by the game.', { name: 'AccessDenied' });
     }
-    if (!fresh(numbers, number, call)) throw new Refusal(409, 'Please ask again.', { name: 'Sequence' });
+    if (!fresh(numbers, number, call)) throw new HttpError(409, 'Please ask again.', { name: 'Sequence' });
   }
 
   override answer(call: Call, method: string, path: string): unknown {
     return translated(super.answer(call, method, path), call.query.get('lang') ?? 'en');
   }
 
-  override explain({ status, message, more }: Refusal): object {
+  override explain({ status, message, more }: HttpError): object {
     return { status, name: 'Error', message, ...more };
   }
 

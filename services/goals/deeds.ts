@@ -1,20 +1,20 @@
 import { score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
 import { itemById } from '../items/catalogue.ts';
-import type { Deed } from '../items/trophies.ts';
+import type { CountedAction } from '../items/trophies.ts';
 import type { Player } from '../people/player.ts';
 import { earnForTeam } from '../teams/teams.ts';
 import { countForQuests } from './quests.ts';
 import { countForTrophies } from './trophies.ts';
 
 /** Counts an action for the player's quests and trophies, and a harvest also for the leaderboards. */
-export function done(answer: Answer, player: Player, deed: Deed): void {
+export function countAction(answer: Answer, player: Player, deed: CountedAction): void {
   countForQuests(answer, player, deed);
   countForTrophies(player, deed);
   if (deed.action === 'harvest') countProfit(player, deed);
 }
 
-function countProfit(player: Player, { itemId, count }: Deed): void {
+function countProfit(player: Player, { itemId, count }: CountedAction): void {
   const { sellPrice = 0, leaderboards = [] } = itemById(itemId) ?? {};
   for (const board of leaderboards) score(player.world, board, player.userId, sellPrice * count);
   earnForTeam(player, sellPrice * count);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { QuestsRecord } from '../../src/fyn/api/records.ts';
-import { farmer, letters, serve, world } from '../testing.ts';
+import { farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -23,7 +23,7 @@ test('actions count for a trophy until it is won, which raises the level and ope
   await sell('Milk', 1);
   expect(await trophies('completedTrophies')).toEqual([643, 805]);
   expect((await plot('4_0'))?.plotLocked).toBeUndefined();
-  const [letter] = await letters(ask, 'fern');
+  const [letter] = await newMessages(ask, 'fern');
   expect(letter?.system).toMatchObject({ newlyCompletedTrophyIds: [805], numTrophiesCompleted: 2 });
 });
 

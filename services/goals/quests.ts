@@ -1,12 +1,12 @@
 import type { ItemId, QuestRecord, QuestsRecord } from '../../src/fyn/api/records.ts';
-import { hasRoom, store } from '../barn/barn.ts';
+import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal } from '../ground/router.ts';
+import { currentPlayer, found, HttpError } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import type { Action, Deed } from '../items/trophies.ts';
-import { currencyOf, sell, showMoney } from '../money/purse.ts';
+import type { Action, CountedAction } from '../items/trophies.ts';
+import { currencyOf, sellTo, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 
 /** Three daily quests for each player, each with a reward. */
@@ -58,7 +58,11 @@ function add(mine: Progress, difficulty: Difficulty): void {
   if (quest) mine.open.push({ id: `q${mine.next}`, quest, class: difficulty, done: 0 });
 }
 
-export function countForQuests(answer: Answer, player: Player, { action, itemId, count }: Deed): void {
+export function countForQuests(
+  answer: Answer,
+  player: Player,
+  { action, itemId, count }: CountedAction,
+): void {
   const mine = today(player);
   const item = itemById(itemId)?.itemStringKey ?? '';
   const counting = mine.open.filter(({ quest }) => quest.action === action && quest.items.includes(item));
@@ -69,7 +73,7 @@ export function countForQuests(answer: Answer, player: Player, { action, itemId,
     const reward = itemNamed(key);
     // The quest stays open until there is room for the reward.
     if (!hasRoom(player, reward.itemId)) continue;
-    store(player, reward.itemId, amount);
+    addToBarn(player, reward.itemId, amount);
     mine.open.splice(mine.open.indexOf(one), 1);
     mine.completed++;
     const input = { rewardItems: [{ count: amount, item: reward }] };
@@ -106,7 +110,7 @@ game.on('GET', '/1/user/:id/quests', ({ world, params }) => questsOf(found(playe
 
 /** Skips a quest: for free every ten minutes, or for credits at any time. Another one replaces it. */
 game.on('DELETE', '/1/quests/:quest', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = today(player);
   const skipped = found(mine.open.find(({ id }) => id === call.params.quest));
   const replace = (): void => {
@@ -115,10 +119,10 @@ game.on('DELETE', '/1/quests/:quest', (call) => {
   };
   const payType = call.query.get('payType');
   const { timeUntilSkip } = questsOf(player);
-  if (payType) sell(player, currencyOf(payType), SKIP_FEE, replace);
+  if (payType) sellTo(player, currencyOf(payType), SKIP_FEE, replace);
   else if (timeUntilSkip) {
     const more = { name: 'CantSkip', stringKey: 'bodyCantSkipQuest', data: { timeUntilSkip } };
-    throw new Refusal(406, 'It is too early to skip another one.', more);
+    throw new HttpError(406, 'It is too early to skip another one.', more);
   } else {
     replace();
     mine.skip = call.world.now() + SKIP_PAUSE * 1000;

@@ -1,12 +1,12 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import { type Call, found, ids, me } from '../ground/router.ts';
+import { type Call, currentPlayer, found, ids } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
 import {
+  type CountedAction,
   categoryId,
-  type Deed,
   questIds,
   questKey,
   TROPHIES,
@@ -46,7 +46,7 @@ export const completed = (player: Player): ItemId[] =>
 export const levelOf = (player: Player): number => completed(player).length;
 
 /** Counts an action for the quests that are still open. A new trophy is a new level. */
-export function countForTrophies(player: Player, { action, itemId, count }: Deed): void {
+export function countForTrophies(player: Player, { action, itemId, count }: CountedAction): void {
   const before = completed(player);
   const item = itemById(itemId)?.itemStringKey ?? '';
   for (const quest of TROPHIES.flatMap(({ quests }) => quests)) {
@@ -101,12 +101,12 @@ game.on('GET', '/1/user/:id/bling/hidden/:ids', ({ world, params }) => {
   );
 });
 game.on('GET', '/1/user/:id/getNextLevelRewards', (call) => [
-  { level: levelOf(me(call)) + 1, type: 'bbs', count: REWARD },
+  { level: levelOf(currentPlayer(call)) + 1, type: 'bbs', count: REWARD },
 ]);
 
 /** Returns the items that are needed for one of the player's open quests. */
 game.on('GET', '/1/item/:ids/required', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const open = TROPHIES.flatMap(({ quests }) => quests).filter(
     (quest) => progress(player, quest) < quest.count,
   );

@@ -21,13 +21,13 @@ test('events run in order and at their own time, however far the clock is advanc
   const world = new World();
   const seen: [string, number][] = [];
   const happen = (what: string) => () => void seen.push([what, world.now() - 1000]);
-  world.at(4000, happen('last'));
-  world.at(3000, () => {
+  world.scheduleAt(4000, happen('last'));
+  world.scheduleAt(3000, () => {
     happen('middle')();
-    world.at(world.now() + 500, happen('what follows'));
+    world.scheduleAt(world.now() + 500, happen('what follows'));
   });
-  const callOff = world.at(2500, happen('called off'));
-  world.at(2000, happen('first'));
+  const callOff = world.scheduleAt(2500, happen('called off'));
+  world.scheduleAt(2000, happen('first'));
   callOff();
   vi.advanceTimersByTime(1000);
   expect(seen).toEqual([['first', 1000]]);

@@ -19,7 +19,7 @@ const lines = stateOf((_: World) => ({ cuts: [] as Cut[], downUntil: 0 }));
 const open = new Map<Socket, World | undefined>();
 
 /** Accepts a connection. While the line is down, closes it without a response and returns false. */
-export function letIn(world: World, { socket }: IncomingMessage): boolean {
+export function acceptConnection(world: World, { socket }: IncomingMessage): boolean {
   if (Date.now() < lines(world).downUntil) {
     socket.destroy();
     return false;
@@ -30,7 +30,7 @@ export function letIn(world: World, { socket }: IncomingMessage): boolean {
 }
 
 /** Exempts a connection from cuts. Used for the requests with which tests control the services. */
-export function keep({ socket }: IncomingMessage): void {
+export function exemptFromCuts({ socket }: IncomingMessage): void {
   if (open.has(socket)) open.set(socket, undefined);
 }
 
@@ -46,7 +46,7 @@ export const cutAfter = (world: World, next: Cut): unknown => lines(world).cuts.
  * Cuts the connections if a cut was set up for this request. Called after it was processed, before its response is
  * sent.
  */
-export function carriedOut(world: World, request: string): void {
+export function cutIfOrdered(world: World, request: string): void {
   const { cuts } = lines(world);
   const due = cuts.findIndex(({ path }) => request.includes(path));
   for (const { span } of due < 0 ? [] : cuts.splice(due, 1)) cut(world, span);

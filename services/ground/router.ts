@@ -32,7 +32,7 @@ interface Route {
 }
 
 /** Ends a request with a status other than 200. */
-export class Refusal extends Error {
+export class HttpError extends Error {
   readonly status: number;
   readonly more: object;
 
@@ -44,7 +44,7 @@ export class Refusal extends Error {
 }
 
 /** Redirects the browser. */
-export class Moved {
+export class Redirect {
   readonly location: string;
 
   constructor(location: string) {
@@ -96,12 +96,12 @@ export class Service {
   answer(call: Call, method: string, path: string): unknown {
     const parts = path.split('/');
     const route = this.routes.find((other) => other.method === method && fits(other.shape, parts));
-    if (!route) throw new Refusal(404, `There is no ${method} ${path} here.`);
+    if (!route) throw new HttpError(404, `There is no ${method} ${path} here.`);
     return route.answer(call, parts.filter((_, i) => route.shape[i] === ':').map(decode));
   }
 
   /** Returns the body of an error response. */
-  explain({ status, message, more }: Refusal): object {
+  explain({ status, message, more }: HttpError): object {
     return { status, msg: message, ...more };
   }
 }
@@ -121,28 +121,28 @@ function decode(part: string): string {
   try {
     return decodeURIComponent(part);
   } catch {
-    throw new Refusal(400, 'This address cannot be read.');
+    throw new HttpError(400, 'This address cannot be read.');
   }
 }
 
 /** Returns the session of a request. Refuses requests without a valid API key. */
-export function device({ session }: Call): Session {
-  if (!session) throw new Refusal(401, 'Please sign in.');
+export function currentSession({ session }: Call): Session {
+  if (!session) throw new HttpError(401, 'Please sign in.');
   return session;
 }
 
 /** Returns the player who sent the request. */
-export const me = (call: Call): Player => device(call).player;
+export const currentPlayer = (call: Call): Player => currentSession(call).player;
 
 /** Returns the player named in the path. Refuses requests of other players. */
-export function own(call: Call<{ owner: string }>): Player {
-  const player = me(call);
-  if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
+export function requireOwner(call: Call<{ owner: string }>): Player {
+  const player = currentPlayer(call);
+  if (call.params.owner !== player.userId) throw new HttpError(403, 'This belongs to somebody else.');
   return player;
 }
 
 export function found<T>(value: T | undefined): T {
-  if (value === undefined) throw new Refusal(404, 'Not found');
+  if (value === undefined) throw new HttpError(404, 'Not found');
   return value;
 }
 
@@ -151,7 +151,7 @@ export const fields = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {};
 
 /** Returns the fields of the request body. */
-export const record = ({ body }: Call): Record<string, unknown> => fields(body);
+export const bodyFields = ({ body }: Call): Record<string, unknown> => fields(body);
 
 /** Returns the value if it is a string, otherwise an empty string. */
 export const text = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -39,7 +39,7 @@ export class World {
   }
 
   /** Schedules an event and returns a function that cancels it. */
-  at(time: number, happen: () => void): () => void {
+  scheduleAt(time: number, happen: () => void): () => void {
     const event = { time, happen };
     const later = this.events.findIndex((other) => other.time > time);
     this.events.splice(later < 0 ? this.events.length : later, 0, event);
@@ -58,11 +58,11 @@ export class World {
   advance(ms: number): void {
     this.ahead += ms;
     if (this.stopped) this.stopped += ms;
-    this.catchUp();
+    this.runDueEvents();
   }
 
   /** Runs all events that are due, each at its scheduled time, including the events that they schedule. */
-  catchUp(): void {
+  runDueEvents(): void {
     const now = this.now();
     for (let next = this.events[0]; next && next.time <= now; next = this.events[0]) {
       this.events.shift();
@@ -88,7 +88,7 @@ export class World {
     const [next] = this.events;
     if (!next || this.moment || this.stopped) return;
     const delay = Math.min(Math.max(next.time - this.now(), 0), LONGEST_WAIT);
-    this.timer = setTimeout(() => this.catchUp(), delay).unref();
+    this.timer = setTimeout(() => this.runDueEvents(), delay).unref();
   }
 }
 

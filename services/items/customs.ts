@@ -1,11 +1,11 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { store } from '../barn/barn.ts';
+import { addToBarn } from '../barn/barn.ts';
 import { farmer } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me } from '../ground/router.ts';
+import { currentPlayer, found } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { sell, showMoney } from '../money/purse.ts';
+import { sellTo, showMoney } from '../money/purse.ts';
 import { offerOf } from '../store/offers.ts';
 import { itemById, itemNamed } from './catalogue.ts';
 
@@ -28,11 +28,11 @@ game.on('GET', '/1/customs', () =>
   })),
 );
 game.on('POST', '/1/user/:owner/customs/:item', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const receiver = farmer(call.world, call.params.owner);
   const { itemId, itemStringKey } = found(itemById(call.params.item));
   const { vcPrice } = found(CUSTOMS.find(({ key }) => key === itemStringKey));
-  sell(player, 'vc', vcPrice, () => store(receiver, itemId, 1));
+  sellTo(player, 'vc', vcPrice, () => addToBarn(receiver, itemId, 1));
   const known = owners(call.world);
   known.set(itemId, [...(known.get(itemId) ?? []), receiver.userId]);
   return showMoney(new Answer().misc({ inventoryModified: 1 }), player);

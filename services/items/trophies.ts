@@ -5,7 +5,7 @@ import type { Other } from './others.ts';
 export type Action = 'harvest' | 'sell' | 'water' | 'feed' | 'help' | 'plant';
 
 /** An action of a player, with the item and the quantity. */
-export interface Deed {
+export interface CountedAction {
   action: Action;
   itemId: ItemId;
   count: number;

@@ -1,14 +1,14 @@
 import type { GameRecord, Partner, TubeMessage } from '../../src/vod/records.ts';
 import {
+  bodyFields,
   type Call,
+  currentPlayer,
   fields,
   found,
+  HttpError,
   ids,
-  me,
   network,
-  own,
-  Refusal,
-  record,
+  requireOwner,
   social,
   text,
 } from '../ground/router.ts';
@@ -29,8 +29,8 @@ const lounge = stateOf((_: World) => new Map<string, Player>());
 const played = stateOf((_: Player) => new Map<string, number>());
 
 network.on('POST', '/1/games', (call) => {
-  const { userId } = me(call);
-  const { game, users } = record(call);
+  const { userId } = currentPlayer(call);
+  const { game, users } = bodyFields(call);
   const invited = (Array.isArray(users) ? users : []).filter((id) => players(call.world).has(id));
   return make(call.world, text(game), userId, invited);
 });
@@ -42,7 +42,7 @@ network.on('GET', '/1/games/:ids', ({ world, params }) =>
 /** Opens a game to strangers, or closes it. */
 network.on('POST', '/1/games/:id', (call) => {
   const { game, player } = playing(call);
-  game.queue = record(call).queue ? 1 : 0;
+  game.queue = bodyFields(call).queue ? 1 : 0;
   tell(game, player, { queue: game.queue });
   return game;
 });
@@ -51,7 +51,7 @@ network.on('POST', '/1/games/:id/messages/:to', (call) => talk(call, ids(call.pa
 
 /** Joins an open game. Without one, the first player waits for a second. */
 social.on('POST', '/games/:name', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { world } = call;
   const { name } = call.params;
   const open = [...games(world).values()].find(
@@ -64,7 +64,7 @@ social.on('POST', '/games/:name', (call) => {
     return make(world, name, player.userId, [first.userId]);
   }
   lounge(world).set(name, player);
-  throw new Refusal(202, 'Nobody is there to play with yet.');
+  throw new HttpError(202, 'Nobody is there to play with yet.');
 });
 social.on('DELETE', '/games/:name/:id/users/:users', (call) => {
   const { game, player } = playing(call);
@@ -79,8 +79,8 @@ social.on('DELETE', '/games/:name/:id/users/:users', (call) => {
 social.on('GET', '/icodes/:name/:code', (call) => {
   const { gameId } = fields(invitations(call.world).get(call.params.code)?.data);
   const game = games(call.world).get(text(gameId));
-  if (!game) throw new Refusal(404, 'Sorry, the invite has expired.');
-  return join(game, me(call));
+  if (!game) throw new HttpError(404, 'Sorry, the invite has expired.');
+  return join(game, currentPlayer(call));
 });
 
 network.on('GET', '/1/gamebuds/:id', ({ world, params: { id } }): Partner[] =>
@@ -89,8 +89,8 @@ network.on('GET', '/1/gamebuds/:id', ({ world, params: { id } }): Partner[] =>
     .flatMap(({ game, users }) => users.filter((other) => other !== id).map((userId) => ({ userId, game }))),
 );
 network.on('POST', '/1/gamesplayed/:owner', (call) => {
-  const mine = played(own(call));
-  const game = text(record(call).game);
+  const mine = played(requireOwner(call));
+  const game = text(bodyFields(call).game);
   mine.set(game, (mine.get(game) ?? 0) + 1);
   return {};
 });
@@ -105,7 +105,7 @@ network.on('GET', '/1/gamestats/:game/:id', ({ world, params: { game, id } }) =>
   played: played(found(players(world).get(id))).get(game) ?? 0,
 }));
 network.on('GET', '/1/scores/:owner/:game', (call) => {
-  own(call);
+  requireOwner(call);
   return {};
 });
 network.on('GET', '/1/flags/:ids/enable', ({ params }) =>
@@ -130,16 +130,16 @@ function join(game: Game, player: Player): Game {
 
 /** Returns a game and the player who sent the request. Refuses players who are no longer in the game. */
 function playing(call: Call<{ id: string }>): { game: Game; player: Player } {
-  const player = me(call);
+  const player = currentPlayer(call);
   const game = games(call.world).get(call.params.id);
-  if (!game) throw new Refusal(404, 'Sorry, the game has expired and no longer exists.');
-  if (!game.users.includes(player.userId)) throw new Refusal(403, 'You have been removed from the game.');
+  if (!game) throw new HttpError(404, 'Sorry, the game has expired and no longer exists.');
+  if (!game.users.includes(player.userId)) throw new HttpError(403, 'You have been removed from the game.');
   return { game, player };
 }
 
 function talk(call: Call<{ id: string }>, to?: string[]): TubeMessage {
   const { game, player } = playing(call);
-  return tell(game, player, record(call), to);
+  return tell(game, player, bodyFields(call), to);
 }
 
 /** Sends a message to the other players in a game, or to some of them. */

@@ -1,11 +1,11 @@
-import { showBarn, spend, stacksWith, store } from '../barn/barn.ts';
+import { addToBarn, showBarn, spend, stacksWith } from '../barn/barn.ts';
 import { demandVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal } from '../ground/router.ts';
+import { currentPlayer, found, HttpError } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { sell, showMoney } from '../money/purse.ts';
+import { sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
 /** The monthly calendar with a stamp for each day, and the stamp card, which does not depend on the date. */
@@ -43,7 +43,7 @@ const reward = (list: string[], day: number): { itemId: number; count: number } 
 const ofDay = (day: number, kind: Kind) => reward(kind === 'vip' ? VIP_REWARDS : REWARDS, day);
 
 game.on('GET', '/2/calendar', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const [year = 0, month = 0] = date(player).split('-').map(Number);
   const days = new Date(Date.UTC(year, month, 0)).getUTCDate();
   const { stamped, unlocked } = thisMonth(player);
@@ -55,22 +55,22 @@ game.on('GET', '/2/calendar', (call) => {
 });
 
 game.on('POST', '/2/calendar', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const kind = call.query.get('type') === 'vip' ? 'vip' : 'nonVip';
   const day = Number(call.query.get('day'));
   const { stamped } = thisMonth(player);
-  if (stamped[day]?.[kind]) throw new Refusal(400, 'This has its stamp already.');
-  if (!isOpen(player, day)) throw new Refusal(406, 'This day is not open.');
+  if (stamped[day]?.[kind]) throw new HttpError(400, 'This has its stamp already.');
+  if (!isOpen(player, day)) throw new HttpError(406, 'This day is not open.');
   if (kind === 'vip') demandVip(player);
   const { itemId, count } = ofDay(day, kind);
-  store(player, itemId, count);
+  addToBarn(player, itemId, count);
   stamped[day] = { ...stamped[day], [kind]: 1 };
   return showBarn(new Answer(), player);
 });
 
 /** Opens another day for a token or for credits. A day that is already open costs nothing. */
 game.on('POST', '/2/calendar/unlock', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const day = Number(call.query.get('day'));
   const token = itemNamed('CalendarToken');
   const open = (): void => {
@@ -78,12 +78,12 @@ game.on('POST', '/2/calendar/unlock', (call) => {
   };
   if (isOpen(player, day)) return new Answer();
   if (call.query.get('source') === 'inventory') spend(player, stacksWith(player, token.itemId), 1, open);
-  else sell(player, 'vc', token.vcPrice ?? 0, open);
+  else sellTo(player, 'vc', token.vcPrice ?? 0, open);
   return showBarn(showMoney(new Answer(), player), player);
 });
 
 game.on('GET', '/1/calendar', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { stamps, lastStamp } = progress(player);
   const calendar = Array.from({ length: CARD }, (_, i) => ({
     ...reward(REWARDS, i),
@@ -93,12 +93,12 @@ game.on('GET', '/1/calendar', (call) => {
   return { calendar, userProgress: { numStamps: stamps, ...(stampedToday && { alreadStampedToday: 1 }) } };
 });
 game.on('POST', '/1/calendar', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = progress(player);
-  if (mine.lastStamp === date(player)) throw new Refusal(400, 'There is one stamp a day.');
-  if (mine.stamps >= CARD) throw new Refusal(406, 'The card is full.');
+  if (mine.lastStamp === date(player)) throw new HttpError(400, 'There is one stamp a day.');
+  if (mine.stamps >= CARD) throw new HttpError(406, 'The card is full.');
   const { itemId, count } = found(reward(REWARDS, mine.stamps));
-  store(player, itemId, count);
+  addToBarn(player, itemId, count);
   mine.stamps++;
   mine.lastStamp = date(player);
   return showBarn(new Answer(), player);

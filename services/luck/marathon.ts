@@ -1,7 +1,7 @@
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { found, me, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -30,17 +30,17 @@ game.on('GET', '/1/mhmarathon/info', () => ({
   req: { minFYNLevel: 1, minNumCats: 2 },
 }));
 game.on('GET', '/1/user/mhmarathon', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { prevEvents } = marathon(player);
   const curEventEndTime = (Math.floor(call.world.now() / DAY) + 1) * DAY;
   return { curEventEndTime, curRank: 6, FYNLvl: levelOf(player), numCats: 3, prevEvents };
 });
 game.on('POST', '/1/user/mhmarathon', (call) => {
-  const player = me(call);
-  const event = found(marathon(player).prevEvents.find(({ eId }) => eId === record(call).eid));
+  const player = currentPlayer(call);
+  const event = found(marathon(player).prevEvents.find(({ eId }) => eId === bodyFields(call).eid));
   if (event.claimed)
-    throw new Refusal(406, 'You have had this already.', { stringKey: 'bodyInvalidSelection' });
-  giveBack(player, itemNamed(REWARDS[4]).itemId, 5);
+    throw new HttpError(406, 'You have had this already.', { stringKey: 'bodyInvalidSelection' });
+  forceIntoBarn(player, itemNamed(REWARDS[4]).itemId, 5);
   event.claimed = 1;
   return {};
 });

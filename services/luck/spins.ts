@@ -1,6 +1,6 @@
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { me, Refusal } from '../ground/router.ts';
+import { currentPlayer, HttpError } from '../ground/router.ts';
 import { anyOf } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -38,7 +38,7 @@ const LOOT: Record<string, [item: string, count: number][]> = {
 const spins = stateOf((_: Player) => ({ row: 0, last: -1, super: 1 }));
 
 game.on('GET', '/1/companion/spins', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { row, last, super: left } = spins(player);
   const today = call.world.day();
   const due = last < today;
@@ -48,16 +48,16 @@ game.on('GET', '/1/companion/spins', (call) => {
 });
 
 game.on('POST', '/1/companion/spins/:kind', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const language = call.query.get('lang') ?? undefined;
   const mine = spins(player);
   if (call.params.kind === 'super') {
-    if (!mine.super) throw new Refusal(405, 'There is no super spin left.');
+    if (!mine.super) throw new HttpError(405, 'There is no super spin left.');
     mine.super--;
     return [draw(player, true, language)];
   }
   const today = call.world.day();
-  if (mine.last >= today) throw new Refusal(405, 'The next spin comes tomorrow.');
+  if (mine.last >= today) throw new HttpError(405, 'The next spin comes tomorrow.');
   mine.row = mine.last === today - 1 ? mine.row + 1 : 1;
   mine.last = today;
   return Array.from({ length: Math.min(mine.row, REELS) }, () =>
@@ -70,7 +70,7 @@ function draw(player: Player, win: boolean, language?: string): object {
   const [key, count] = anyOf(LOOT[type] ?? []) ?? ['Fertilizer', 1];
   const { itemId, icon } = itemNamed(key);
   if (win && key === 'BarnBucks') earn(player, 'bb', count);
-  else if (win) giveBack(player, itemId, count);
+  else if (win) forceIntoBarn(player, itemId, count);
   return {
     type,
     win: win ? 1 : 0,

@@ -1,11 +1,11 @@
-import { showBarn, store } from '../barn/barn.ts';
+import { addToBarn, showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal } from '../ground/router.ts';
+import { currentPlayer, found, HttpError } from '../ground/router.ts';
 import { between } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
 /**
@@ -53,29 +53,29 @@ game.on('GET', '/1/workshop/info', (call) => {
   return {
     isOpen,
     ...(isOpen ? { closingIn: OPEN - at } : { openingIn: CYCLE - at }),
-    numGremlins: elves(me(call)).count,
+    numGremlins: elves(currentPlayer(call)).count,
     spinTypes: CARDS,
     legend: { items: legend('items'), premiumItems: legend('premiumItems') },
   };
 });
 
 game.on('GET', '/1/workshop/spin', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const card = found(CARDS.find(({ type }) => type === call.query.get('type')));
-  if (moment(call.world) >= OPEN) throw new Refusal(406, 'It is closed.', { stringKey: 'labelClosed' });
+  if (moment(call.world) >= OPEN) throw new HttpError(406, 'It is closed.', { stringKey: 'labelClosed' });
   const mine = elves(player);
   if (card.type === 'helper' && !mine.count) {
-    throw new Refusal(406, 'There are no elves left.', { stringKey: 'titleNeedMoreHelpers' });
+    throw new HttpError(406, 'There are no elves left.', { stringKey: 'titleNeedMoreHelpers' });
   }
   const prizes = PRIZES[card.legend];
   const place = between(0, prizes.length - 1);
   const [key = 'Hay', quantity = 1] = prizes[place] ?? [];
   const { itemId } = itemNamed(key);
-  const give = (): void => store(player, itemId, quantity);
+  const give = (): void => addToBarn(player, itemId, quantity);
   if (card.type === 'helper') {
     give();
     mine.count--;
-  } else sell(player, coinsOrCredits(player, card.cost), card.cost, give);
+  } else sellTo(player, coinsOrCredits(player, card.cost), card.cost, give);
   const isRare = place === prizes.length - 1;
   const answer = new Answer().misc({ workshopPrize: { itemId, quantity, isRare, numGremlins: mine.count } });
   return showBarn(showMoney(answer, player), player);

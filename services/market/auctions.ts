@@ -1,13 +1,13 @@
 import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
-import { giveBack, type Reserve, showBarn, spend, stackOf } from '../barn/barn.ts';
+import { forceIntoBarn, type Reserve, showBarn, spend, stackOf } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { type Call, found, ids, me, page, Refusal, record } from '../ground/router.ts';
+import { bodyFields, type Call, currentPlayer, found, HttpError, ids, page } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { balance, type Currency, currencyOf, earn, sell, showMoney } from '../money/purse.ts';
+import { balance, type Currency, currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
@@ -93,7 +93,7 @@ function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
 function endAt(listing: Listing, time: number): void {
   listing.goOn();
   listing.endingAt = time;
-  listing.goOn = listing.seller.world.at(time, () => close(listing));
+  listing.goOn = listing.seller.world.scheduleAt(time, () => close(listing));
 }
 
 /** Lists items without taking them from a barn. */
@@ -101,7 +101,7 @@ export const offer = (world: World, lot: Lot, lasts: number): Listing =>
   open(world, house(world), lot, lasts);
 
 /** Changes the end of an auction, or adds a rival. Used by tests and for the sample data. */
-export function steer(
+export function controlAuction(
   world: World,
   id: number,
   { endsIn, rival }: { endsIn?: number; rival?: Listing['rival'] },
@@ -136,13 +136,13 @@ function close(listing: Listing): void {
   const winner = highest(listing);
   listing.closed = true;
   if (!winner) {
-    giveBack(seller, itemId, quantity, isPromo);
+    forceIntoBarn(seller, itemId, quantity, isPromo);
     return write(seller, 306, listing);
   }
   const memo = { type: 'auction', itemId } as const;
   earn(winner, currency, most - price, memo);
   earn(seller, currency, price, memo);
-  giveBack(winner, itemId, quantity, isPromo);
+  forceIntoBarn(winner, itemId, quantity, isPromo);
   write(winner, 305, listing);
   write(seller, 304, listing);
 }
@@ -174,12 +174,12 @@ const RANKS: Record<AuctionSearch['sortBy'], (one: Listing) => number> = {
 /** Returns the choice with this name. Refuses unknown names. */
 function pick<T>(choices: Record<string, T>, name: string): T {
   const choice = Object.hasOwn(choices, name) ? choices[name] : undefined;
-  if (!choice) throw new Refusal(400, `Nobody can search by "${name}".`);
+  if (!choice) throw new HttpError(400, `Nobody can search by "${name}".`);
   return choice;
 }
 
 game.on('GET', '/1/auction/listings', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { query } = call;
   const isWanted = pick(FILTERS, query.get('filter') ?? 'all');
   const rank = pick(RANKS, query.get('sortBy') ?? 'endingAt');
@@ -209,7 +209,7 @@ const listing = ({ world, params }: Call<{ id: string }>): Listing =>
 game.on('GET', '/1/auction/listings/:ids', (call) =>
   house(call.world)
     .listings.filter(({ id }) => ids(call.params.ids).includes(String(id)))
-    .map(shownTo(me(call))),
+    .map(shownTo(currentPlayer(call))),
 );
 game.on('GET', '/1/auction/:id/history', (call) =>
   page(call, listing(call).bids.toReversed()).map(({ bidder, amount, createdAt }) => ({
@@ -219,39 +219,39 @@ game.on('GET', '/1/auction/:id/history', (call) =>
   })),
 );
 
-game.on('GET', '/1/auction/watchlist', (call) => watched(me(call)).list);
+game.on('GET', '/1/auction/watchlist', (call) => watched(currentPlayer(call)).list);
 game.on('PUT', '/1/auction/watchlist/:id', (call) => {
-  const mine = watched(me(call));
+  const mine = watched(currentPlayer(call));
   mine.list = [...new Set([...mine.list, listing(call).id])];
   return {};
 });
 game.on('DELETE', '/1/auction/watchlist/:id', (call) => {
-  const mine = watched(me(call));
+  const mine = watched(currentPlayer(call));
   mine.list = mine.list.filter((id) => String(id) !== call.params.id);
   return {};
 });
 
 /** Standard listings are paid and sold in barn bucks, premium ones in credits. */
 game.on('POST', '/1/auction/create/:slot', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const stack = stackOf(player, call.params.slot);
-  const { quantity, listingType, startAmount } = record(call);
+  const { quantity, listingType, startAmount } = bodyFields(call);
   const start = Math.max(Math.floor(Number(startAmount ?? 0)), 0);
   if (!(start <= HIGHEST_START)) {
     const more = { name: 'AuctionHouseExceededBidCap', data: { cap: HIGHEST_START } };
-    throw new Refusal(406, 'This is too much to begin with.', more);
+    throw new HttpError(406, 'This is too much to begin with.', more);
   }
   const { itemId, isPromo } = stack;
   const isReserved = isPromo === 1 || (isPromo === 2 && !isVip(player));
   if (itemById(itemId)?.doNotListInAuctionHouse || isReserved) {
-    throw new Refusal(406, 'This cannot be auctioned.', { stringKey: 'bodyCannotSell' });
+    throw new HttpError(406, 'This cannot be auctioned.', { stringKey: 'bodyCannotSell' });
   }
   const currency = listingType === 'premium' ? 'vc' : 'bb';
   const least =
     currency === 'vc' ? itemNamed('PremiumListing').vcPrice : itemNamed('StandardListing').buyPrice;
   const fee = Math.max(least ?? 0, Math.ceil(start * SHARE));
   const count = Number(quantity);
-  sell(player, currency, fee, () =>
+  sellTo(player, currency, fee, () =>
     spend(player, stack, count, () =>
       open(call.world, house(call.world), {
         itemId,
@@ -267,12 +267,12 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
 });
 
 game.on('POST', '/1/auction/:id/bid', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const lot = listing(call);
-  const amount = Math.floor(Number(record(call).bid));
+  const amount = Math.floor(Number(bodyFields(call).bid));
   const least = lot.bids.length ? lot.price + 1 : Math.max(lot.start, 1);
-  const refuse = (message: string, stringKey: string): Refusal =>
-    new Refusal(406, message, { stringKey, listing: shownTo(player)(lot) });
+  const refuse = (message: string, stringKey: string): HttpError =>
+    new HttpError(406, message, { stringKey, listing: shownTo(player)(lot) });
   if (lot.closed) throw refuse('This auction is over.', 'errorAuctionOver');
   if (lot.seller === player) throw refuse('These are your own goods.', 'bodyInvalidSelection');
   if (!(amount >= least)) throw refuse('This is too little.', 'bodyBidTooLow');
@@ -296,7 +296,7 @@ export function bid(lot: Listing, player: Player, amount: number): boolean {
   }
   const kept = former === player ? most : 0;
   if (amount <= kept) return false;
-  sell(player, currency, amount - kept, () => {
+  sellTo(player, currency, amount - kept, () => {
     if (former && former !== player) {
       earn(former, currency, most, { type: 'auction', itemId: lot.itemId });
       lot.price = Math.min(most + 1, amount);
@@ -313,7 +313,7 @@ function letRivalAnswer(lot: Listing): void {
   const { rival, currency } = lot;
   if (!rival) return;
   const { player, most } = rival;
-  player.world.at(player.world.now() + THINKS, () => {
+  player.world.scheduleAt(player.world.now() + THINKS, () => {
     const amount = Math.min(Math.round(lot.price * 1.25) + 1, most, balance(player, currency));
     if (lot.closed || highest(lot) === player || amount <= lot.price) return;
     // If another player remains the highest bidder, the rival tries again.

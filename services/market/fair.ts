@@ -3,7 +3,7 @@ import type { World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
-import { bid, offer, steer } from './auctions.ts';
+import { bid, controlAuction, offer } from './auctions.ts';
 
 /** Sample auctions of the villagers: enough for several pages, with rivals who bid against the players. */
 
@@ -13,7 +13,7 @@ const GOODS =
 const LISTINGS = 40;
 const WAR = 30;
 
-export function holdFair(world: World, village: Player[]): void {
+export function addSampleAuctions(world: World, village: Player[]): void {
   for (let i = 0; i < LISTINGS; i++) {
     const [seller, bidder, rival] = [0, 7, 13].map((step) => village[(i * 3 + step) % village.length]);
     const key = GOODS[i % GOODS.length];
@@ -23,7 +23,7 @@ export function holdFair(world: World, village: Player[]): void {
     // The first three auctions ended yesterday.
     const lasts = i < 3 ? -DAY - i * MINUTE : (7 + i * 11) * MINUTE;
     const lot = offer(world, { itemId, quantity: 1 + (i % 5), seller, currency, start: 2 + (i % 7) }, lasts);
-    if (i % 2) steer(world, lot.id, { rival: { player: rival, most: 40 } });
+    if (i % 2) controlAuction(world, lot.id, { rival: { player: rival, most: 40 } });
     for (const player of [bidder, rival]) earn(player, currency, 1000);
     const bids = i === 4 ? WAR : i % 3;
     for (let n = 1; n <= bids; n++) bid(lot, n % 2 ? bidder : rival, 10 + n * 2);

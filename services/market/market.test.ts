@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Ask, farmer, letters, serve, world } from '../testing.ts';
+import { type Ask, farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -8,7 +8,7 @@ interface Listings {
 }
 /** Returns the types of the messages that the auction house has sent to a player. */
 const written = async (ask: Ask, key: string): Promise<unknown[]> =>
-  (await letters(ask, key)).map(({ msg }) => msg?.type);
+  (await newMessages(ask, key)).map(({ msg }) => msg?.type);
 
 test('the highest bidder wins an auction for little more than the second-highest bid, and the others keep their money', async () => {
   const ask = world('auction');

@@ -1,13 +1,13 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { countOf, giveBack, showBarn, spend, stacksWith } from '../barn/barn.ts';
+import { countOf, forceIntoBarn, showBarn, spend, stacksWith } from '../barn/barn.ts';
 import { demandVip, isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { found, me, Refusal } from '../ground/router.ts';
+import { currentPlayer, found, HttpError } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { type Bill, earn, settle, showMoney } from '../money/purse.ts';
+import { type Bill, chargeFor, earn, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
 /** The trading post exchanges goods at fixed rates. Money can be exchanged like any other goods. */
@@ -68,7 +68,7 @@ const shown = (goods: Goods): { itemId: ItemId; count: number }[] =>
   goods.map(([key, count]) => ({ itemId: itemNamed(key).itemId, count }));
 
 game.on('GET', '/1/tradingpost', (call) => {
-  const times = today(me(call));
+  const times = today(currentPlayer(call));
   return TRADES.map(({ id, wanted, offer, daily, vipOnly, level }) => ({
     id,
     wanted: shown(wanted),
@@ -84,11 +84,11 @@ game.on('GET', '/1/tradingpost', (call) => {
 
 /** After status 405, the client loads the offers again. */
 game.on('POST', '/1/tradingpost/:id/trade', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const trade = found(TRADES.find(({ id }) => String(id) === call.params.id));
   const times = today(player).get(trade.id) ?? 0;
   const open = left(call.world).get(trade.id) ?? 0;
-  if (!open || times >= trade.daily) throw new Refusal(405, 'This trade is no longer open.');
+  if (!open || times >= trade.daily) throw new HttpError(405, 'This trade is no longer open.');
   if (trade.vipOnly) demandVip(player);
   const { level = 0 } = trade;
   if (!isVip(player) && levelOf(player) < level) return new Answer().problem('bodyLvlReqd', { level });
@@ -106,13 +106,13 @@ function exchange(player: Player, { wanted, offer }: Trade): void {
     return currency ? [] : [{ stacks: stacksWith(player, itemNamed(key).itemId), count }];
   });
   const lacking = goods.some(({ stacks, count }) => countOf(stacks) < count);
-  if (lacking) throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
-  settle(player, bill, () => {
+  if (lacking) throw new HttpError(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+  chargeFor(player, bill, () => {
     for (const { stacks, count } of goods) spend(player, stacks, count, () => {});
     for (const [key, count] of offer) {
       const currency = MONEY[key];
       if (currency) earn(player, currency, count);
-      else giveBack(player, itemNamed(key).itemId, count);
+      else forceIntoBarn(player, itemNamed(key).itemId, count);
     }
   });
 }

@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { wallet } from '../people/wallet.ts';
@@ -49,7 +49,7 @@ export function earn(player: Player, currency: Currency, amount: number, memo: M
 }
 
 /** Charges a player and hands over the goods. If `handOver` throws, nothing is charged. */
-export function settle<T>(player: Player, bill: Bill, handOver: () => T): T {
+export function chargeFor<T>(player: Player, bill: Bill, handOver: () => T): T {
   const lacking = CURRENCIES.find((currency) => balance(player, currency) < (bill[currency] ?? 0));
   if (lacking) throw short(lacking);
   const goods = handOver();
@@ -57,13 +57,13 @@ export function settle<T>(player: Player, bill: Bill, handOver: () => T): T {
   return goods;
 }
 
-export const sell = <T>(player: Player, currency: Currency, price: number, handOver: () => T): T =>
-  settle(player, { [currency]: price }, handOver);
+export const sellTo = <T>(player: Player, currency: Currency, price: number, handOver: () => T): T =>
+  chargeFor(player, { [currency]: price }, handOver);
 
-const short = (currency: Currency): Refusal =>
+const short = (currency: Currency): HttpError =>
   currency === 'bb'
-    ? new Refusal(406, 'There are not enough barn bucks.', { stringKey: 'bodyNotEnoughCredits' })
-    : new Refusal(436, 'There are not enough credits.', { stringKey: 'bodyInsufficientVC' });
+    ? new HttpError(406, 'There are not enough barn bucks.', { stringKey: 'bodyNotEnoughCredits' })
+    : new HttpError(436, 'There are not enough credits.', { stringKey: 'bodyInsufficientVC' });
 
 /** Adds the player's current money to the response. */
 export function showMoney(answer: Answer, player: Player): Answer {
@@ -79,6 +79,6 @@ export const coinsOrCredits = (player: Player, price: number): Currency =>
 /** Returns the currency that a request names. Barn bucks have two names. */
 export function currencyOf(payType: unknown): Currency {
   const named = CURRENCIES.find((one) => one === (payType === 'bbs' ? 'bb' : payType));
-  if (!named) throw new Refusal(400, 'This cannot be paid here.');
+  if (!named) throw new HttpError(400, 'This cannot be paid here.');
   return named;
 }

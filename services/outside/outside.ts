@@ -1,10 +1,10 @@
-import { network, Refusal } from '../ground/router.ts';
+import { HttpError, network } from '../ground/router.ts';
 import { page } from './page.ts';
 
 /** External services that are not available locally. Their requests fail, and their pages show a placeholder. */
 
-export const unreachable = (): Refusal =>
-  new Refusal(503, 'This belongs to an outside party, which cannot be reached here.');
+export const unreachable = (): HttpError =>
+  new HttpError(503, 'This belongs to an outside party, which cannot be reached here.');
 
 const REQUESTS = [
   ['POST', '/1/iab/:id'],

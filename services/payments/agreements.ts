@@ -1,4 +1,4 @@
-import { me, network, own, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, HttpError, network, requireOwner } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
@@ -17,7 +17,7 @@ interface Agreement {
 const agreements = stateOf((_: World) => [] as Agreement[]);
 function agreement(world: World, id: string): Agreement {
   const known = agreements(world).find(({ _id }) => _id === id);
-  if (!known) throw new Refusal(404, 'PreApproval does not exist');
+  if (!known) throw new HttpError(404, 'PreApproval does not exist');
   return known;
 }
 
@@ -30,18 +30,18 @@ export const hasRefilled = ({ world, userId }: Player): boolean =>
 export function refill({ world, userId }: Player, dollars: number): void {
   const open = agreements(world).find(({ owner, status }) => owner === userId && status === 'ACTIVE');
   if (!open || dollars > open.max_amount_per_payment) {
-    throw new Refusal(406, 'PreApproval does not exist', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'PreApproval does not exist', { stringKey: 'bodyInvalidSelection' });
   }
   open.cur_payments++;
 }
 
 network.on('GET', '/1/paypal/ec/reference/user/:owner', (call) => {
-  const { userId } = own(call);
+  const { userId } = requireOwner(call);
   return agreements(call.world).filter(({ owner, status }) => owner === userId && status !== 'CANCELED');
 });
 network.on('POST', '/1/paypal/ec/reference/user/:owner', (call) => {
-  const { world, userId } = own(call);
-  const max = Number(record(call).max ?? 0);
+  const { world, userId } = requireOwner(call);
+  const max = Number(bodyFields(call).max ?? 0);
   const _id = newId();
   agreements(world).unshift({
     _id,
@@ -58,12 +58,12 @@ network.on('GET', '/1/paypal/ec/reference/:agreement', ({ world, params }) =>
 /** Redirects to the payment page again if the player has not decided there yet. */
 network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => {
   const { status } = agreement(world, params.agreement);
-  if (status === 'CANCELED') throw new Refusal(406, 'PreApproval has been canceled');
+  if (status === 'CANCELED') throw new HttpError(406, 'PreApproval has been canceled');
   return status === 'PENDING' ? { redirect: ask(world, params.agreement) } : { status };
 });
 network.on('DELETE', '/1/paypal/ec/reference/:agreement', (call) => {
   const open = agreement(call.world, call.params.agreement);
-  if (open.owner !== me(call).userId) throw new Refusal(403, 'This belongs to somebody else.');
+  if (open.owner !== currentPlayer(call).userId) throw new HttpError(403, 'This belongs to somebody else.');
   open.status = 'CANCELED';
   return {};
 });

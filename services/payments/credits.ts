@@ -1,6 +1,6 @@
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { found, me, network, own, page, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, network, page, requireOwner, text } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { earn, history } from '../money/purse.ts';
@@ -26,7 +26,7 @@ export interface Transaction {
 export const transactions = stateOf((_: Player) => [] as Transaction[]);
 
 network.on('GET', '/1/history/me', (call) =>
-  page(call, history(me(call), 'vc')).map(({ amount, memo, created }) => ({
+  page(call, history(currentPlayer(call), 'vc')).map(({ amount, memo, created }) => ({
     points: amount,
     memo: JSON.stringify(memo),
     app: 'fyn',
@@ -34,7 +34,7 @@ network.on('GET', '/1/history/me', (call) =>
   })),
 );
 game.on('GET', '/1/user/:owner/fcLog', (call) =>
-  page(call, history(own(call), 'fc')).map(({ amount, memo, created }) => ({
+  page(call, history(requireOwner(call), 'fc')).map(({ amount, memo, created }) => ({
     amount,
     memo,
     context: 'other',
@@ -47,8 +47,8 @@ game.on('GET', '/1/user/:owner/fcLog', (call) =>
  * agreement covers it.
  */
 game.on('POST', '/1/paypal/:owner', (call) => {
-  const player = own(call);
-  const { pk, pId } = record(call);
+  const player = requireOwner(call);
+  const { pk, pId } = bodyFields(call);
   const again = text(pk).startsWith('PPAP_');
   const pack = found(packOf(again ? 'PPAP' : 'PP', pk));
   const promotion = promotionFor(player, text(pk), text(pId));
@@ -59,8 +59,8 @@ game.on('POST', '/1/paypal/:owner', (call) => {
 });
 /** Starts the payment for the startup offer. This request names no promotion. */
 network.on('POST', '/2/paypal/:owner', (call) => {
-  const player = own(call);
-  const pack = found(packOf('PP', record(call).itemRef));
+  const player = requireOwner(call);
+  const pack = found(packOf('PP', bodyFields(call).itemRef));
   return sendToPay(player, pack, greetingGifts(player, keyOf('PP', pack)));
 });
 
@@ -92,7 +92,7 @@ export function complete(player: Player, pack: Pack, transaction: Transaction, p
   countSpecial(player, promotion);
   earn(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
   const gifts = (promotion?.items ?? []).filter(({ itemId }) => itemId !== CREDITS);
-  for (const { itemId, count } of gifts) giveBack(player, itemId, count);
+  for (const { itemId, count } of gifts) forceIntoBarn(player, itemId, count);
   tellWallet(player, { status: 200 });
   treatTeam(player);
   if (gifts.length)

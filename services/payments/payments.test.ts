@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { farmer, letters, serve, who, world } from '../testing.ts';
+import { farmer, newMessages, serve, who, world } from '../testing.ts';
 
 const origin = serve();
 
@@ -10,7 +10,7 @@ const decide = (name: string, page: string, decision: string) =>
 test('the player receives credits and promised gifts once, after paying at the payment service', async () => {
   const ask = world('pay');
   const { me, act, barn } = await farmer(ask, 'fern');
-  const notices = async () => (await letters(ask, 'fern')).map(({ system }) => system);
+  const notices = async () => (await newMessages(ask, 'fern')).map(({ system }) => system);
   const points = async () => (await act('GET', '/user')).Wallet?.points;
   await act('POST', `/1/paypal/${me}`, { pk: 'PP_9_99_USD', pId: 'extra1' });
   const [open] = await notices();
@@ -43,9 +43,9 @@ test('a new player receives everything that the startup offer has shown', async 
   expect(promotions.PP_9_99_USD).toContainEqual(
     expect.objectContaining({ properties: { isStartupPackage: 1 } }),
   );
-  await letters(ask, 'fern');
+  await newMessages(ask, 'fern');
   await ask('POST', `/2/paypal/${me}`, { itemRef: 'PP_9_99_USD' }, 'fern');
-  const notice = (await letters(ask, 'fern')).find(({ system }) => system?.status === 302);
+  const notice = (await newMessages(ask, 'fern')).find(({ system }) => system?.status === 302);
   await decide('newcomer', notice?.system?.url ?? '', 'approve');
   const count = async (key: string) =>
     (await barn()).find(({ itemStringKey }) => itemStringKey === key)?.count;

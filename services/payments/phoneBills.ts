@@ -1,5 +1,5 @@
 import { writeLetter } from '../ground/notes.ts';
-import { found, network, own, page, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, found, HttpError, network, page, requireOwner, text } from '../ground/router.ts';
 import { newId, newPin } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { PHONE } from '../people/credentials.ts';
@@ -24,16 +24,16 @@ network.on('GET', '/1/assets/:owner', () => ({
 }));
 
 network.on('GET', '/1/transactions/:owner', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   return call.query.has('guid')
     ? named(player, text(call.query.get('guid')))
     : page(call, transactions(player));
 });
 network.on('POST', '/1/transactions/:owner', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const { phonenumber, verified } = player;
-  if (!phonenumber || !(verified & PHONE)) throw new Refusal(403, 'Please verify your phone number.');
-  const pack = found(packOf('MB', record(call).purchaseKey));
+  if (!phonenumber || !(verified & PHONE)) throw new HttpError(403, 'Please verify your phone number.');
+  const pack = found(packOf('MB', bodyFields(call).purchaseKey));
   const transaction: Transaction = {
     guid: newId(),
     itemRef: keyOf('MB', pack),
@@ -48,14 +48,14 @@ network.on('POST', '/1/transactions/:owner', (call) => {
   return transaction;
 });
 network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const transaction = named(player, call.params.guid);
   if (pins(player).get(transaction) !== text(call.body).trim())
-    throw new Refusal(406, 'This is not the PIN.');
+    throw new HttpError(406, 'This is not the PIN.');
   pins(player).delete(transaction);
   delete transaction.action;
   const pack = found(packOf('MB', transaction.itemRef));
-  call.world.at(call.world.now() + DELAY, () => complete(player, pack, transaction));
+  call.world.scheduleAt(call.world.now() + DELAY, () => complete(player, pack, transaction));
   return {};
 });
 

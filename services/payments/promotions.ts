@@ -1,7 +1,7 @@
 import type { Promotion } from '../../src/fyn/api/endpoints/store.ts';
 import { isVip } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { ids, me } from '../ground/router.ts';
+import { currentPlayer, ids } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -113,7 +113,7 @@ export function countSpecial(player: Player, { properties }: Partial<Promotion> 
 }
 
 game.on('GET', '/1/promo/category/:channel', (call) => {
-  const all = [...promotions(call.world), ...(isGreeted(me(call)) ? FOR_NEWCOMERS : [])];
+  const all = [...promotions(call.world), ...(isGreeted(currentPlayer(call)) ? FOR_NEWCOMERS : [])];
   return Object.fromEntries(
     all.map(({ purchaseKey }) => [purchaseKey, all.filter((one) => one.purchaseKey === purchaseKey)]),
   );
@@ -122,5 +122,5 @@ game.on('GET', '/1/promo/:ids', ({ world, params }) =>
   ids(params.ids).map((id) => promotions(world).find((one) => one.id === id) ?? {}),
 );
 game.on('GET', '/1/dailySpecials', (call) => ({
-  vip: { paypal: specials(me(call), 'PP'), iab: specials(me(call), 'IAB') },
+  vip: { paypal: specials(currentPlayer(call), 'PP'), iab: specials(currentPlayer(call), 'IAB') },
 }));

@@ -1,7 +1,7 @@
-import { hasRoom, store } from '../barn/barn.ts';
+import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { farmer, farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { DAY, newId, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -57,7 +57,7 @@ interface Subscription {
 const subscriptions = stateOf((_: World) => [] as Subscription[]);
 
 game.on('GET', '/1/subscription', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const group = call.query.get('group') === 'loot' ? 'loot' : 'vip';
   const member = call.query.get('userId') || player.userId;
   const all = subscriptions(call.world).filter((one) => one.group === group);
@@ -76,7 +76,7 @@ game.on('GET', '/1/user/:owner/subscription', ({ world, params }) =>
 );
 
 game.on('POST', '/1/subscription/:price', (call) => {
-  const payer = me(call);
+  const payer = currentPlayer(call);
   const { id, group, price, billPeriod } = found(PRICES.find((one) => one.id === call.params.price));
   const member = farmer(call.world, call.query.get('userId') || payer.userId);
   const now = call.world.now();
@@ -112,10 +112,10 @@ function renew(member: Player, subscription: Subscription): void {
   const { billPeriod } = found(PRICES.find(({ id }) => id === subscription.priceId));
   const next = world.now() + DAYS[billPeriod] * DAY;
   if (subscription.group === 'vip') farmOf(member).vip = next;
-  else if (hasRoom(member, itemNamed('UberFeed').itemId)) store(member, itemNamed('UberFeed').itemId, 3);
+  else if (hasRoom(member, itemNamed('UberFeed').itemId)) addToBarn(member, itemNamed('UberFeed').itemId, 3);
   earn(member, 'vc', REWARD, { stringKey: 'labelVipSubscription' });
   subscription.nextBillAt = writeTime(next);
-  world.at(next, () => renew(member, subscription));
+  world.scheduleAt(next, () => renew(member, subscription));
 }
 
 function remove(world: World, gone: Subscription): void {
@@ -127,15 +127,15 @@ const payedBy = (player: Player, id: string): Subscription =>
   found(subscriptions(player.world).find((one) => one.id === id && one.payerId === player.userId));
 
 game.on('POST', '/1/subscription/:id/change', (call) => {
-  const changed = payedBy(me(call), call.params.id);
+  const changed = payedBy(currentPlayer(call), call.params.id);
   const { id, price } = found(
-    PRICES.find((one) => one.id === record(call).priceId && one.group === changed.group),
+    PRICES.find((one) => one.id === bodyFields(call).priceId && one.group === changed.group),
   );
   return { data: Object.assign(changed, { priceId: id, price }) };
 });
 /** A cancelled subscription continues until the end of the paid period. */
 game.on('DELETE', '/1/subscription/:id', (call) => {
-  const gone = payedBy(me(call), call.params.id);
+  const gone = payedBy(currentPlayer(call), call.params.id);
   if (gone.status === 'PENDING') remove(call.world, gone);
   else gone.status = 'CANCELED';
   return {};
@@ -143,10 +143,10 @@ game.on('DELETE', '/1/subscription/:id', (call) => {
 
 /** Pays for a single VIP month with an existing agreement, for the player or as a gift. */
 game.on('POST', '/1/subscription/purchase/:item', (call) => {
-  const player = me(call);
-  const receiver = players(call.world).get(text(record(call).targetId)) ?? player;
+  const player = currentPlayer(call);
+  const receiver = players(call.world).get(text(bodyFields(call).targetId)) ?? player;
   const item = itemNamed('VipMonth');
-  if (String(item.itemId) !== call.params.item) throw new Refusal(404, 'Not found');
+  if (String(item.itemId) !== call.params.item) throw new HttpError(404, 'Not found');
   refill(player, MONTH);
   begin(player, keyOf('PPNP', { dollars: MONTH })).response = 200;
   takeEffect(receiver, item, 1);

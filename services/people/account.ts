@@ -1,12 +1,21 @@
 import { writeLetter } from '../ground/notes.ts';
-import { type Call, device, me, network, own, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  type Call,
+  currentPlayer,
+  currentSession,
+  HttpError,
+  network,
+  requireOwner,
+  text,
+} from '../ground/router.ts';
 import { newId, newPin } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { unreachable } from '../outside/outside.ts';
 import { EMAIL, hash, matches, PHONE } from './credentials.ts';
 import { addPlayer, findPlayer, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
-import { issue, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
+import { createTicket, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
 import { zelvIdOf } from './zelv.ts';
 
 /** Sign-in, sign-up, and the details of an account. */
@@ -20,7 +29,7 @@ const OUTSIDE = ['kikId', 'tangoId', 'accessToken'];
 export type Credential = [field: (typeof NAMES)[number], value: string];
 
 network.on('GET', '/1/me', (call) => {
-  const session = device(call);
+  const session = currentSession(call);
   Object.assign(session, { seen: call.world.now(), present: true });
   const { apiKey, app, token } = session;
   return { user: userRecord(session), device: { apiKey, app, token } };
@@ -29,66 +38,66 @@ network.on('GET', '/1/me', (call) => {
 network.on('POST', '/1/users/login', (call) => signIn(call, false));
 network.on('POST', '/1/users/register', (call) => signIn(call, true));
 network.on('POST', '/1/users/logout', (call) => {
-  device(call).present = false;
+  currentSession(call).present = false;
   return {};
 });
 /** Ends the session. Its API key becomes invalid. */
 network.on('DELETE', '/1/devices/:tubeId', (call) => {
-  endSession(device(call));
+  endSession(currentSession(call));
   return {};
 });
 
 /** Sends a link that signs in the player who has forgotten their password. */
 network.on('POST', '/1/users/password', (call) => {
   const { world } = call;
-  const named = credential(record(call));
-  if (!named) throw new Refusal(400, 'Please enter a valid email.');
+  const named = credential(bodyFields(call));
+  if (!named) throw new HttpError(400, 'Please enter a valid email.');
   const player = owner(world, named);
   const to = named[0] === 'phonenumber' ? player?.phonenumber : player?.email;
-  if (!player || !to) throw new Refusal(404, 'We do not know this address.');
-  const pin = issue(world, { purpose: 'sign-in', player });
+  if (!player || !to) throw new HttpError(404, 'We do not know this address.');
+  const pin = createTicket(world, { purpose: 'sign-in', player });
   writeLetter(world, to, `Sign in with this link: /fyn5/?pin=${pin}`);
   return {};
 });
 
 network.on('PUT', '/1/users/:owner/:detail', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const value = text(call.body);
   const { detail } = call.params;
   if (detail === 'password') setPassword(call, value);
   else if (detail === 'email' || detail === 'phonenumber') setContact(call.world, player, detail, value);
   else if (detail === 'promo') player.promo = value;
   else throw unreachable();
-  return userRecord(device(call));
+  return userRecord(currentSession(call));
 });
 network.on('DELETE', '/1/users/:owner/facebookId', (call) => {
-  own(call);
-  return userRecord(device(call));
+  requireOwner(call);
+  return userRecord(currentSession(call));
 });
 
 /** Creates the player's account on the maker's portal, or links an existing one. */
 network.on('POST', '/1/users/:owner', async (call) => {
-  const player = own(call);
-  const { userName, password, create } = record(call);
+  const player = requireOwner(call);
+  const { userName, password, create } = bodyFields(call);
   const name = text(userName).trim();
   const holder = name ? owner(call.world, ['userName', name.toLowerCase()]) : undefined;
-  if (!create && !holder) throw new Refusal(404, 'We do not know this name.');
+  if (!create && !holder) throw new HttpError(404, 'We do not know this name.');
   if (!create && !(await matches(text(password), holder?.password))) {
-    throw new Refusal(401, 'Name and password do not match.');
+    throw new HttpError(401, 'Name and password do not match.');
   }
-  if (holder && holder !== player) throw new Refusal(409, 'This name belongs to another account.');
+  if (holder && holder !== player) throw new HttpError(409, 'This name belongs to another account.');
   if (name && create) {
     player.userName = name;
     player.password ??= hash(text(password));
   }
   player.zelvId ??= zelvIdOf(player);
-  return userRecord(device(call));
+  return userRecord(currentSession(call));
 });
 
 /** Creates a single-use code that carries the session over to the portal and back. */
 network.on('POST', '/1/zelv', (call) => {
-  const player = me(call);
-  return { _id: issue(call.world, { purpose: 'portal', player }), zelvId: player.zelvId };
+  const player = currentPlayer(call);
+  return { _id: createTicket(call.world, { purpose: 'portal', player }), zelvId: player.zelvId };
 });
 network.on('GET', '/1/zelv/:code', ({ world, params }) => byTicket(world, 'portal', params.code).userId);
 
@@ -96,12 +105,14 @@ network.on('GET', '/1/zelv/:code', ({ world, params }) => byTicket(world, 'porta
 network.on('GET', '/1/userupdates/me', (call) =>
   Object.assign(
     {},
-    ...openTickets(me(call)).map(({ email, phonenumber }) => (email ? { email } : { phonenumber })),
+    ...openTickets(currentPlayer(call)).map(({ email, phonenumber }) =>
+      email ? { email } : { phonenumber },
+    ),
   ),
 );
 network.on('POST', '/1/updates/:pin', ({ world, params }) => {
   const ticket = redeem(world, 'confirm', params.pin);
-  if (!ticket) throw new Refusal(404, 'This link has been used or has expired.');
+  if (!ticket) throw new HttpError(404, 'This link has been used or has expired.');
   const { player, email, phonenumber } = ticket;
   if (email) Object.assign(player, { email, verified: player.verified | EMAIL });
   if (phonenumber) Object.assign(player, { phonenumber, verified: player.verified | PHONE });
@@ -111,7 +122,7 @@ network.on('POST', '/1/updates/:pin', ({ world, params }) => {
 /** Every sign-in opens a new session. */
 async function signIn(call: Call, register: boolean): Promise<object> {
   const { world } = call;
-  const given = record(call);
+  const given = bodyFields(call);
   if (OUTSIDE.some((field) => given[field])) throw unreachable();
   const enter = (player: Player): object => userRecord(openSession(player));
   if (given.pin) return enter(byTicket(world, 'sign-in', text(given.pin), 401));
@@ -119,14 +130,14 @@ async function signIn(call: Call, register: boolean): Promise<object> {
   if (given.deviceId) return enter(byDevice(world, text(given.deviceId)));
   const named = credential(given);
   const password = text(given.password);
-  if (!named || !password) throw new Refusal(400, 'Please enter an address and a password.');
+  if (!named || !password) throw new HttpError(400, 'Please enter an address and a password.');
   const player = owner(world, named);
   if (player && (await matches(password, player.password))) return enter(player);
   const [field, value] = named;
   if (!register || field === 'userName' || field === 'userId') {
-    throw new Refusal(401, 'Address and password do not match.');
+    throw new HttpError(401, 'Address and password do not match.');
   }
-  if (player) throw new Refusal(409, 'There is an account with this address already.');
+  if (player) throw new HttpError(409, 'There is an account with this address already.');
   const made = addPlayer(world, { password: hash(password), promo: text(given.promo) || undefined });
   setContact(world, made, field, value);
   return { ...enter(made), isNew: 1 };
@@ -143,7 +154,7 @@ export const owner = (world: World, [field, value]: Credential): Player | undefi
 
 function byTicket(world: World, purpose: Ticket['purpose'], code: string, status = 404): Player {
   const ticket = redeem(world, purpose, code);
-  if (!ticket) throw new Refusal(status, 'This link has been used or has expired.');
+  if (!ticket) throw new HttpError(status, 'This link has been used or has expired.');
   return ticket.player;
 }
 
@@ -152,8 +163,8 @@ const byDevice = (world: World, deviceId: string): Player =>
 
 /** Sets a new password and signs the player out on all other devices. */
 function setPassword(call: Call, value: string): void {
-  if (!value) throw new Refusal(400, 'Please enter a password.');
-  const session = device(call);
+  if (!value) throw new HttpError(400, 'Please enter a password.');
+  const session = currentSession(call);
   session.player.password = hash(value);
   for (const other of sessionsOf(session.player)) if (other !== session) endSession(other);
 }
@@ -166,13 +177,14 @@ export function setContact(
   typed: string,
 ): void {
   const value = typed.trim().toLowerCase();
-  if (!(field === 'email' ? ADDRESS : /^\d{7,}$/).test(value)) throw new Refusal(400, 'This is no address.');
+  if (!(field === 'email' ? ADDRESS : /^\d{7,}$/).test(value))
+    throw new HttpError(400, 'This is no address.');
   const holder = owner(world, [field, value]);
-  if (holder && holder !== player) throw new Refusal(409, 'There is an account with this address already.');
+  if (holder && holder !== player) throw new HttpError(409, 'There is an account with this address already.');
   player[field] ??= value;
   withdraw(player, field);
   const code = field === 'email' ? newId() : newPin();
-  issue(world, { purpose: 'confirm', player, [field]: value }, code);
+  createTicket(world, { purpose: 'confirm', player, [field]: value }, code);
   writeLetter(
     world,
     value,

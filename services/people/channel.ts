@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import type { TubeMessage } from '../../src/vod/records.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 
 /** Milliseconds that a request is held open while there are no messages. */
 const HOLD = 25_000;
@@ -12,19 +12,19 @@ const AT_ONCE = 900;
 const KEPT = 5000;
 
 /** A message to be delivered. Its timestamp is unique among this player's messages. */
-export interface Letter {
+export interface QueuedMessage {
   message: TubeMessage;
   time: number;
 }
 
-interface Delivery extends Letter {
+interface Delivery extends QueuedMessage {
   /** True once a response with this message was sent completely. The client may still not have received it. */
   sent: boolean;
 }
 
 interface Poll {
   answer(deliveries: Delivery[]): void;
-  refuse(reason: Refusal): void;
+  refuse(reason: HttpError): void;
 }
 
 /** The queue of messages for one device, and its pending request (long polling). */
@@ -38,12 +38,12 @@ export class Channel {
   }
 
   /** Returns the messages that no response has delivered yet. */
-  get unsent(): Letter[] {
+  get unsent(): QueuedMessage[] {
     return this.waiting.filter(({ sent }) => !sent).map(({ message, time }) => ({ message, time }));
   }
 
   /** Delivers a message immediately if a request is pending, otherwise with the next one. */
-  send(letter: Letter): void {
+  send(letter: QueuedMessage): void {
     this.waiting.push({ ...letter, sent: false });
     if (this.waiting.length > KEPT) this.waiting.shift();
     // Waits for the end of the tick, so that messages sent together arrive in one response.
@@ -53,7 +53,7 @@ export class Channel {
   /** Responds as soon as there are messages. `mark` is the timestamp of the last message that the client has stored. */
   listen(mark: number, response: ServerResponse): Promise<TubeMessage[]> {
     this.settle(mark);
-    this.poll?.refuse(new Refusal(410, 'Another page listens now.'));
+    this.poll?.refuse(new HttpError(410, 'Another page listens now.'));
     return new Promise((done, fail) => {
       const timer = setTimeout(() => poll.answer([]), HOLD);
       const end = (): void => {

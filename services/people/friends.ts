@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { fields, found, network, own, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, fields, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { credential, owner } from './account.ts';
@@ -34,36 +34,36 @@ network.on('GET', '/1/contacts/:id/friends', ({ world, params }) =>
   friendsOf(found(players(world).get(params.id))),
 );
 network.on('POST', '/1/contacts/:owner/friends', (call) => {
-  const player = own(call);
-  const { rid } = record(call);
+  const player = requireOwner(call);
+  const { rid } = bodyFields(call);
   return rid ? accept(player, text(rid)) : ask(player, call.body);
 });
 network.on('DELETE', '/1/contacts/:owner/friends/:id', (call) => {
-  const player = own(call);
-  part(player, found(players(call.world).get(call.params.id)));
+  const player = requireOwner(call);
+  unfriend(player, found(players(call.world).get(call.params.id)));
   return {};
 });
 
 /** The maker's portal has friend lists of its own. They are not available locally. */
 network.on('GET', '/1/contacts/:owner/zelv', (call) => {
-  own(call);
+  requireOwner(call);
   return [];
 });
 network.on('POST', '/1/contacts/:owner/Zelv', (call) => {
-  own(call);
+  requireOwner(call);
   return {};
 });
 
-network.on('GET', '/1/contacts/:owner/ignores', (call) => circle(own(call)).ignores);
+network.on('GET', '/1/contacts/:owner/ignores', (call) => circle(requireOwner(call)).ignores);
 network.on('POST', '/1/contacts/:owner/ignores', (call) => {
-  const { ignores } = circle(own(call));
-  const { userId } = found(players(call.world).get(text(record(call).userId)));
-  if (ignores.includes(userId)) throw new Refusal(304, 'You do not hear this player already.');
+  const { ignores } = circle(requireOwner(call));
+  const { userId } = found(players(call.world).get(text(bodyFields(call).userId)));
+  if (ignores.includes(userId)) throw new HttpError(304, 'You do not hear this player already.');
   ignores.push(userId);
   return ignores;
 });
 network.on('DELETE', '/1/contacts/:owner/ignores/:id', (call) => {
-  const mine = circle(own(call));
+  const mine = circle(requireOwner(call));
   mine.ignores = mine.ignores.filter((id) => id !== call.params.id);
   return mine.ignores;
 });
@@ -80,7 +80,7 @@ export function befriend(player: Player, friend: Player): void {
   send(friend, { userId: player.userId, targetId: friend.userId, system: { friend: 1 } });
 }
 
-export function part(player: Player, friend: Player): void {
+export function unfriend(player: Player, friend: Player): void {
   const leave = (one: Player, other: Player): void => {
     circle(one).friends = circle(one).friends.filter((id) => id !== other.userId);
   };
@@ -113,12 +113,12 @@ function request(player: Player, other: Player): void {
 }
 
 /** Returns the reason why a player cannot send a friend request to another one, if any. */
-function obstacle(player: Player, other: Player | undefined): Refusal | undefined {
-  if (!other) return new Refusal(404, 'Your friend does not play yet.');
-  if (other === player) return new Refusal(405, 'Cannot send friend request to yourself!');
-  if (areFriends(player, other)) return new Refusal(304, 'You are already friends.');
+function obstacle(player: Player, other: Player | undefined): HttpError | undefined {
+  if (!other) return new HttpError(404, 'Your friend does not play yet.');
+  if (other === player) return new HttpError(405, 'Cannot send friend request to yourself!');
+  if (areFriends(player, other)) return new HttpError(304, 'You are already friends.');
   if (!pending(player, other)) return undefined;
-  return new Refusal(409, 'There is already a pending friend request.', { name: 'Outstanding' });
+  return new HttpError(409, 'There is already a pending friend request.', { name: 'Outstanding' });
 }
 
 const pending = ({ world, userId }: Player, other: Player): boolean =>
@@ -142,7 +142,7 @@ function accept(player: Player, rid: string): string {
   const { world } = player;
   const open = requests(world);
   const request = open.find((one) => one.rid === rid && one.to === player.userId);
-  if (!request || request.until < world.now()) throw new Refusal(404, 'Sorry, the request is expired.');
+  if (!request || request.until < world.now()) throw new HttpError(404, 'Sorry, the request is expired.');
   befriend(player, found(players(world).get(request.from)));
   return request.from;
 }

@@ -1,5 +1,14 @@
 import { writeLetter } from '../ground/notes.ts';
-import { fields, found, Moved, me, network, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  currentPlayer,
+  fields,
+  found,
+  HttpError,
+  network,
+  Redirect,
+  text,
+} from '../ground/router.ts';
 import { newId, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { type Credential, credential, owner } from './account.ts';
@@ -24,7 +33,7 @@ const links = stateOf((_: World) => new Map<string, string>());
 /** A code that was sent to an address proves access to the messages there, so it signs in the owner. */
 network.on('GET', '/1/icodes/:code', ({ world, params }) => {
   const invitation = invitations(world).get(params.code);
-  if (!invitation) throw new Refusal(404, 'Sorry, the invite has expired.');
+  if (!invitation) throw new HttpError(404, 'Sorry, the invite has expired.');
   const { to, ...shown } = invitation;
   if (!to) return shown;
   const player = owner(world, to) ?? addPlayer(world, { [to[0]]: to[1] });
@@ -34,18 +43,18 @@ network.on('GET', '/1/icodes/:code', ({ world, params }) => {
 /** Invites the person named in the request. With "silent", it only returns the code, and the player passes it on. */
 network.on('POST', '/1/icodes', (call) => {
   const { world } = call;
-  const { userId } = me(call);
-  const given = record(call);
+  const { userId } = currentPlayer(call);
+  const given = bodyFields(call);
   const game = text(given.game);
   const invitation = { game, data: given.data };
   const code = remember(invitations(world), invitation, newId().slice(0, 8));
   if (call.query.has('silent')) return code;
   const named = credential(given);
-  if (!named) throw new Refusal(400, 'Please name somebody.');
+  if (!named) throw new HttpError(400, 'Please name somebody.');
   const friend = owner(world, named);
   const data = { ...fields(given.data), game, pin: code };
   if (friend) send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
-  else if (named[0] === 'userId' || named[0] === 'userName') throw new Refusal(404, 'Not found');
+  else if (named[0] === 'userId' || named[0] === 'userName') throw new HttpError(404, 'Not found');
   else {
     // The sender receives the code above, but never this one, because it signs in the recipient.
     const personal = remember(invitations(world), { ...invitation, to: named });
@@ -58,26 +67,28 @@ network.on('POST', '/1/icodes', (call) => {
 network.on('POST', '/1/invites/:owner', () => ({}));
 
 network.on('POST', '/token/', (call) => {
-  const { token, expiry } = record(call);
+  const { token, expiry } = bodyFields(call);
   const until = call.world.now() + Number(expiry ?? 0) * 1000;
-  return { token: remember(tokens(call.world), { from: me(call).userId, until }, text(token) || newId()) };
+  return {
+    token: remember(tokens(call.world), { from: currentPlayer(call).userId, until }, text(token) || newId()),
+  };
 });
 
 /** A player who opens a friend's link becomes a friend of that player. */
 network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const token = tokens(call.world).get(call.params.token);
-  if (!token || token.until < call.world.now()) throw new Refusal(404, 'Sorry, the invite has expired.');
+  if (!token || token.until < call.world.now()) throw new HttpError(404, 'Sorry, the invite has expired.');
   const friend = found(players(call.world).get(token.from));
   if (friend !== player) befriend(player, friend);
   return {};
 });
 
 network.on('POST', '/1/surl', (call) => {
-  me(call);
-  const url = text(record(call).url);
-  if (!/^https?:\/\//i.test(url)) throw new Refusal(400, 'This is no link.');
+  currentPlayer(call);
+  const url = text(bodyFields(call).url);
+  if (!/^https?:\/\//i.test(url)) throw new HttpError(400, 'This is no link.');
   const code = remember(links(call.world), url, newId().slice(0, 8));
   return `http://${call.request.headers.host}/s/${code}`;
 });
-network.on('GET', '/s/:code', ({ world, params }) => new Moved(found(links(world).get(params.code))));
+network.on('GET', '/s/:code', ({ world, params }) => new Redirect(found(links(world).get(params.code))));

@@ -1,6 +1,6 @@
 import { itemAt } from '../../art/items.ts';
 import type { Photo, Profile } from '../../src/vod/records.ts';
-import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
+import { type Call, found, HttpError, network, Raw, requireOwner, text } from '../ground/router.ts';
 import { MINUTE, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { avatar, sent } from './avatars.ts';
@@ -25,30 +25,30 @@ const JPEG = 'data:image/jpeg;base64,';
 const AVATARS = '/ZelvPlay/avatars/';
 
 network.on('PUT', '/1/photos/profiles/:owner', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const data = text(call.body);
-  if (!data.startsWith(JPEG)) throw new Refusal(400, 'This is no picture.');
+  if (!data.startsWith(JPEG)) throw new HttpError(400, 'This is no picture.');
   const photo = add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')), 1);
-  player.world.at(player.world.now() + MINUTE, () => approve(player));
+  player.world.scheduleAt(player.world.now() + MINUTE, () => approve(player));
   return photo;
 });
 
 /** Adds a built-in avatar, or the picture of an item, to the player's photos. */
 network.on('PUT', '/1/photos/:owner', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const url = text(call.body);
   const [, id] = url.split(AVATARS);
   const item = itemAt(url);
   if (id) return add(player, avatar(id));
   if (item) return add(player, item);
-  throw new Refusal(400, `Invalid filepath: ${url}`);
+  throw new HttpError(400, `Invalid filepath: ${url}`);
 });
 
 network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const chosen = found(album(player).photos.find((photo) => photo.pid === call.body));
   const profile = wear(player, chosen);
-  if (chosen.pending) throw new Refusal(202, 'Somebody has yet to look at this photo.');
+  if (chosen.pending) throw new HttpError(202, 'Somebody has yet to look at this photo.');
   return profile;
 });
 
@@ -57,7 +57,7 @@ network.on('GET', '/1/albums/:id', ({ world, params, session }) => {
   return album(player).photos.filter(({ pending }) => !pending || session?.player === player);
 });
 network.on('DELETE', '/1/albums/:owner/:pid', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const { pid } = call.params;
   const mine = album(player);
   if (mine.photos.some((photo) => photo.pid === pid)) photos(call.world).delete(pid);

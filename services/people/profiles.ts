@@ -1,6 +1,15 @@
 import type { Profile } from '../../src/vod/records.ts';
 import { note } from '../ground/notes.ts';
-import { found, ids, me, network, own, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  currentPlayer,
+  found,
+  HttpError,
+  ids,
+  network,
+  requireOwner,
+  text,
+} from '../ground/router.ts';
 import type { World } from '../ground/world.ts';
 import { friendsOf } from './friends.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
@@ -23,8 +32,8 @@ network.on('GET', '/1/profiles/:ids/:view', ({ world, params, session }) => {
 });
 
 network.on('POST', '/1/profiles/:owner/default', (call) => {
-  const player = own(call);
-  const changes = record(call);
+  const player = requireOwner(call);
+  const changes = bodyFields(call);
   if (changes.display !== undefined) rename(player, text(changes.display).trim());
   for (const field of TEXTS) if (field in changes) player.profile[field] = text(changes[field]);
   if ('sex' in changes) player.profile.sex = Number(changes.sex) ? 1 : 0;
@@ -48,13 +57,13 @@ network.on(
 network.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
 
 network.on('POST', '/1/headers/:owner', (call) => {
-  own(call);
+  requireOwner(call);
   return {};
 });
 /** The message arrives as a JSON string that itself contains JSON. */
 network.on('PUT', '/1/reports/:id', (call) => {
   const { userId } = found(players(call.world).get(call.params.id));
-  note(call.world, 'reports', { from: me(call).userId, userId, message: text(call.body) });
+  note(call.world, 'reports', { from: currentPlayer(call).userId, userId, message: text(call.body) });
   return {};
 });
 
@@ -93,7 +102,7 @@ function online(player: Player): number {
 /** Sets the display name, which is possible only once. */
 function rename(player: Player, display: string): void {
   if (player.profile.display === display) return;
-  if (player.profile.display) throw new Refusal(405, 'You can no longer change display name.');
+  if (player.profile.display) throw new HttpError(405, 'You can no longer change display name.');
   checkName(player.world, display);
   player.profile.display = display;
 }
@@ -101,7 +110,7 @@ function rename(player: Player, display: string): void {
 /** Throws if a display name is taken or not allowed. */
 export function checkName(world: World, display: string): void {
   if (!DISPLAY.test(display) || RESERVED.test(display))
-    throw new Refusal(400, 'This name cannot be used.', { stringKey: 'errorProfile400' });
+    throw new HttpError(400, 'This name cannot be used.', { stringKey: 'errorProfile400' });
   if (byDisplay(world, display))
-    throw new Refusal(409, 'This display name is already taken.', { stringKey: 'errorProfile409' });
+    throw new HttpError(409, 'This display name is already taken.', { stringKey: 'errorProfile409' });
 }

@@ -1,7 +1,7 @@
 import type { TubeMessage, UserRecord } from '../../src/vod/records.ts';
 import { newId, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { Channel, type Letter } from './channel.ts';
+import { Channel, type QueuedMessage } from './channel.ts';
 import { type Player, players } from './player.ts';
 import { STANDING } from './seeds.ts';
 
@@ -24,7 +24,7 @@ export interface Session {
 
 const sessions = stateOf((_: World) => new Map<string, Session>());
 /** The time of a player's latest message, and the messages that arrived while no device was signed in. */
-const post = stateOf((_: Player) => ({ latest: 0, kept: [] as Letter[] }));
+const post = stateOf((_: Player) => ({ latest: 0, kept: [] as QueuedMessage[] }));
 
 export const sessionsOf = (player: Player): Session[] =>
   [...sessions(player.world).values()].filter((session) => session.player === player);

@@ -14,7 +14,7 @@ export interface Ticket {
 
 const tickets = stateOf((_: World) => new Map<string, Ticket>());
 
-export const issue = (world: World, ticket: Omit<Ticket, 'until'>, code?: string): string =>
+export const createTicket = (world: World, ticket: Omit<Ticket, 'until'>, code?: string): string =>
   remember(tickets(world), { ...ticket, until: world.now() + DAY }, code);
 
 export function redeem(world: World, purpose: Ticket['purpose'], code: string): Ticket | undefined {

@@ -1,13 +1,14 @@
-import { device, network, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentSession, HttpError, network, text } from '../ground/router.ts';
 import { renewedFrom } from './sessions.ts';
 
 /** The endpoints for the devices' message channels. */
 
 network.on('GET', '/1/tubes/:tubeId', (call) => {
   const { world, params, query, response, request } = call;
-  const session = renewedFrom(world, request.headers['api-key']?.toString(), params.tubeId) ?? device(call);
+  const session =
+    renewedFrom(world, request.headers['api-key']?.toString(), params.tubeId) ?? currentSession(call);
   const { tubeId, apiKey } = session;
-  if (params.tubeId !== tubeId) throw new Refusal(409, 'The channel has moved.', { tubeId, apiKey });
+  if (params.tubeId !== tubeId) throw new HttpError(409, 'The channel has moved.', { tubeId, apiKey });
   session.present = true;
   response.on('close', () => {
     session.seen = world.now();
@@ -16,8 +17,8 @@ network.on('GET', '/1/tubes/:tubeId', (call) => {
 });
 
 network.on('POST', '/1/tubes/:tubeId', (call) => {
-  const session = device(call);
-  const { unload, token, app } = record(call);
+  const session = currentSession(call);
+  const { unload, token, app } = bodyFields(call);
   if (!unload) Object.assign(session, { token: text(token), app: text(app) });
   else {
     session.present = false;

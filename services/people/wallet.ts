@@ -1,4 +1,4 @@
-import { network, own } from '../ground/router.ts';
+import { network, requireOwner } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from './player.ts';
 import { isSeeded } from './seeds.ts';
@@ -6,6 +6,6 @@ import { isSeeded } from './seeds.ts';
 /** The players' credits. */
 export const wallet = stateOf(({ userId }: Player) => ({ points: isSeeded(userId) ? 100 : 0 }));
 
-network.on('GET', '/1/wallets/:owner', (call) => ({ points: wallet(own(call)).points }));
+network.on('GET', '/1/wallets/:owner', (call) => ({ points: wallet(requireOwner(call)).points }));
 /** Returns the URL of the offer wall. The client appends data about the player. */
-network.on('GET', '/1/walls/:owner', (call) => `/portal/wall/panel.php?uid=${own(call).userId}`);
+network.on('GET', '/1/walls/:owner', (call) => `/portal/wall/panel.php?uid=${requireOwner(call).userId}`);

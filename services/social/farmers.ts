@@ -3,12 +3,12 @@ import { farmer, farmOf, plantOn } from '../farms/farm.ts';
 import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';
-import { ids, me, own, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, ids, requireOwner, text } from '../ground/router.ts';
 import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { coinsOrCredits, sell } from '../money/purse.ts';
-import { askFriend, part } from '../people/friends.ts';
+import { coinsOrCredits, sellTo } from '../money/purse.ts';
+import { askFriend, unfriend } from '../people/friends.ts';
 import { writeTo } from '../people/messages.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce, checkName, onlineNow } from '../people/profiles.ts';
@@ -23,7 +23,7 @@ const circle = stateOf((_: Player) => ({
 }));
 
 game.on('GET', '/1/profiles/:ids', (call) => {
-  const viewer = me(call);
+  const viewer = currentPlayer(call);
   const asked = ids(call.params.ids).flatMap((id) => players(call.world).get(id) ?? []);
   const view = call.query.get('flags') === 'farmStatus' ? status : profile;
   return { users: Object.fromEntries(asked.map((player) => [player.userId, view(player, viewer)])) };
@@ -65,33 +65,33 @@ function status(player: Player): object {
 
 game.on('POST', '/1/user/:owner/farmerRating/:rating', (call) => {
   const { owner, rating } = call.params;
-  circle(farmer(call.world, owner)).ratings.set(me(call).userId, rating === '1' ? 1 : 0);
+  circle(farmer(call.world, owner)).ratings.set(currentPlayer(call).userId, rating === '1' ? 1 : 0);
   return {};
 });
 
-game.on('GET', '/1/friends/fav', (call) => circle(me(call)).favourites);
+game.on('GET', '/1/friends/fav', (call) => circle(currentPlayer(call)).favourites);
 game.on('POST', '/1/friends/fav/:id', (call) => {
-  const mine = circle(me(call));
+  const mine = circle(currentPlayer(call));
   const { userId } = farmer(call.world, call.params.id);
   mine.favourites = [...new Set([...mine.favourites, userId])];
   return mine.favourites;
 });
 game.on('DELETE', '/1/friends/fav/:id', (call) => {
-  const mine = circle(me(call));
+  const mine = circle(currentPlayer(call));
   mine.favourites = mine.favourites.filter((id) => id !== call.params.id);
   return mine.favourites;
 });
 
 game.on('POST', '/1/contact/:id/:type', (call) => {
-  askFriend(me(call), farmer(call.world, call.params.id));
+  askFriend(currentPlayer(call), farmer(call.world, call.params.id));
   return {};
 });
 game.on('DELETE', '/1/contact/:id/:type', (call) => {
-  part(me(call), farmer(call.world, call.params.id));
+  unfriend(currentPlayer(call), farmer(call.world, call.params.id));
   return {};
 });
 game.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
-game.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
+game.on('POST', '/1/imsgs/:id', (call) => writeTo(currentPlayer(call), call.params.id, bodyFields(call)));
 
 /**
  * Returns the player's former names, which everyone can see, and the price of the next one, which rises with each
@@ -104,11 +104,11 @@ function names(player: Player) {
 }
 game.on('GET', '/1/user/:owner/display', (call) => names(farmer(call.world, call.params.owner)));
 game.on('PUT', '/1/user/:owner/display', (call) => {
-  const player = own(call);
-  const display = text(record(call).display).trim();
+  const player = requireOwner(call);
+  const display = text(bodyFields(call).display).trim();
   checkName(call.world, display);
   const price = names(player).item.vcPrice;
-  sell(player, coinsOrCredits(player, price), price, () => {
+  sellTo(player, coinsOrCredits(player, price), price, () => {
     const { display: former } = player.profile;
     if (former) circle(player).formerNames.unshift(former);
     player.profile.display = display;

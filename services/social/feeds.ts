@@ -1,7 +1,7 @@
 import { forums } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { me, record, social, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, social, text } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { friendsOf } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
@@ -42,12 +42,12 @@ export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string)
 /** The oldest entry comes first. */
 social.on('GET', '/feeds/:owner/:channels', (call) => {
   const since = Number(call.query.get('la') ?? 0);
-  return { feeds: feeds(me(call)).filter(({ created }) => created > since) };
+  return { feeds: feeds(currentPlayer(call)).filter(({ created }) => created > since) };
 });
 
 game.on('POST', '/user/broadcast', (call) => {
-  const message = text(record(call).message).slice(0, LONGEST);
-  tellFriends(me(call), { feedType: 'broadcast', text: message });
+  const message = text(bodyFields(call).message).slice(0, LONGEST);
+  tellFriends(currentPlayer(call), { feedType: 'broadcast', text: message });
   return {};
 });
 
@@ -63,8 +63,8 @@ const SHARED: Record<string, (given: Record<string, unknown>, world: World) => F
 
 /** Shares something with all friends, or with one of them. */
 game.on('POST', '/1/share/:what', (call) => {
-  const player = me(call);
-  const given = record(call);
+  const player = currentPlayer(call);
+  const given = bodyFields(call);
   const share = Object.hasOwn(SHARED, call.params.what) ? SHARED[call.params.what] : undefined;
   const msg = share && {
     ...share(given, call.world),

@@ -1,7 +1,7 @@
 import { demandVip, farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { note } from '../ground/notes.ts';
-import { me, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, HttpError, text } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { setContact } from '../people/account.ts';
 import type { Player } from '../people/player.ts';
@@ -23,17 +23,17 @@ const FIRST: Record<string, unknown> = {
 
 const settings = stateOf((_: Player) => ({ options: FIRST, client: {} as object }));
 
-game.on('GET', '/1/configs', (call) => settings(me(call)).options);
+game.on('GET', '/1/configs', (call) => settings(currentPlayer(call)).options);
 game.on('PUT', '/1/configs', (call) => {
-  const { key, value } = record(call);
-  const mine = settings(me(call));
+  const { key, value } = bodyFields(call);
+  const mine = settings(currentPlayer(call));
   mine.options = { ...mine.options, [text(key)]: value };
   return {};
 });
 
-game.on('GET', '/1/session/client', (call) => ({ client: settings(me(call)).client }));
+game.on('GET', '/1/session/client', (call) => ({ client: settings(currentPlayer(call)).client }));
 game.on('PUT', '/1/session/client', (call) => {
-  settings(me(call)).client = record(call);
+  settings(currentPlayer(call)).client = bodyFields(call);
   return {};
 });
 /** The other accounts on the same device. The local services do not need them. */
@@ -49,15 +49,15 @@ game.on('POST', '/1/dump', ({ world, body }) => {
 game.on('GET', '/1/beta', () => ({}));
 
 game.on('POST', '/1/account', (call) => {
-  const player = me(call);
-  const { field, value } = record(call);
-  if (field !== 'vipTheme') throw new Refusal(400, 'This cannot be set here.');
+  const player = currentPlayer(call);
+  const { field, value } = bodyFields(call);
+  if (field !== 'vipTheme') throw new HttpError(400, 'This cannot be set here.');
   demandVip(player);
   farmOf(player).theme = text(value);
   return {};
 });
 
 game.on('PUT', '/1/profile/email', (call) => {
-  setContact(call.world, me(call), 'email', text(call.body));
+  setContact(call.world, currentPlayer(call), 'email', text(call.body));
   return {};
 });

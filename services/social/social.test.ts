@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { FarmComment, FarmerProfile } from '../../src/fyn/api/records.ts';
-import { farmer, letters, serve, world } from '../testing.ts';
+import { farmer, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -21,7 +21,7 @@ test('the owner is notified of a comment and can delete all comments, other play
   await fern.act('POST', path, { msg: 'Thanks' });
   const { comments, count } = await read();
   expect([comments.map(({ msg }) => msg), count]).toEqual([['Thanks'], 2]);
-  const [letter] = await letters(ask, 'fern');
+  const [letter] = await newMessages(ask, 'fern');
   expect(letter?.system).toMatchObject({ fynUpdate: 'comment', data: { comment: 'Nice corn' } });
 
   expect((await moss.act('DELETE', `${path}/${comments[0]?._id}?type=message`)).status).toBe(403);

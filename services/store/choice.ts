@@ -1,6 +1,6 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { spend, stackOf, stacksWith } from '../barn/barn.ts';
-import { found, Refusal, text } from '../ground/router.ts';
+import { found, HttpError, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -28,5 +28,5 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
 }
 
 /** Returns the error for an item that cannot be used here. */
-export const unfit = (): Refusal =>
-  new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });
+export const unfit = (): HttpError =>
+  new HttpError(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });

@@ -1,11 +1,11 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
 import { isMember, isVip } from '../farms/farm.ts';
-import { Refusal } from '../ground/router.ts';
+import { HttpError } from '../ground/router.ts';
 import { HOUR, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
-import { type Bill, type Currency, settle } from '../money/purse.ts';
+import { type Bill, type Currency, chargeFor } from '../money/purse.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
@@ -105,7 +105,7 @@ const sales = stateOf((world: World): Sales => {
     running.offers = Array.from({ length: AT_ONCE }, (_, i) =>
       sale((hour * AT_ONCE + i) % SALES.length, running.until, i === 0),
     );
-    world.at(running.until, change);
+    world.scheduleAt(running.until, change);
   };
   change();
   return running;
@@ -124,7 +124,7 @@ export function findOffer(world: World, id: string): StoreOffer {
   const found =
     all.find(({ specialId }) => specialId === id || specialId?.split('_')[1] === id) ??
     all.find(({ itemId, specialId }) => !specialId && String(itemId) === id);
-  if (!found) throw new Refusal(404, 'The store does not have this.', { stringKey: 'bodyMissingItems' });
+  if (!found) throw new HttpError(404, 'The store does not have this.', { stringKey: 'bodyMissingItems' });
   return found;
 }
 
@@ -150,24 +150,24 @@ export interface Purchase {
 /** Sells an offer of the store. If `handOver` throws, nothing is charged. */
 export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T {
   const { offer, currency, count, fee = {} } = purchase;
-  if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
+  if (!(Number.isInteger(count) && count > 0)) throw new HttpError(400, 'Tell how many.');
   if (offer.isPremium && !isMember(player)) {
-    throw new Refusal(403, 'This is for members.', { stringKey: 'errorItemIsPremium' });
+    throw new HttpError(403, 'This is for members.', { stringKey: 'errorItemIsPremium' });
   }
   const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
-  if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
+  if (left < count) throw new HttpError(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
   const now = player.world.now();
   const { limit = Infinity, window = 0 } = offer.rateLimit ?? {};
   const lately = bought(player).filter(
     ({ itemId, time }) => itemId === offer.itemId && time > now - window * 1000,
   );
   if (lately.reduce((sum, one) => sum + one.count, count) > limit) {
-    throw new Refusal(406, 'These are enough for today.', { stringKey: 'labelSoldOut' });
+    throw new HttpError(406, 'These are enough for today.', { stringKey: 'labelSoldOut' });
   }
   const price = priceOf(player, purchase);
   const memo = { type: 'fyn', itemId: offer.itemId, quantity: count } as const;
   const bill = { ...fee, [currency]: (fee[currency] ?? 0) + price, memo };
-  const goods = settle(player, bill, handOver);
+  const goods = chargeFor(player, bill, handOver);
   if (offer.rateLimit) bought(player).push({ itemId: offer.itemId, count, time: now });
   if (!offer.unlimitedQty) offer.qtyAvailable = left - count;
   return goods;
@@ -177,7 +177,7 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
 function priceOf(player: Player, { offer, currency, count, fee }: Purchase): number {
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
-  if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  if (!single) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
   const discount = fee ? 0 : bundles?.[isVip(player) ? 'vip' : 'reg']?.[count]?.discount;
   const whole = single * count;
   return Math.round(whole - whole * ((discount ?? 0) / 100));

@@ -1,12 +1,12 @@
 import type { StoreOffer } from '../../src/fyn/api/records.ts';
-import { showBarn, store } from '../barn/barn.ts';
+import { addToBarn, showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { found, me } from '../ground/router.ts';
+import { currentPlayer, found } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
-import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, offerOf } from './offers.ts';
 
@@ -43,13 +43,13 @@ function draw(turn: number): Map<string, StoreOffer> {
 }
 
 game.on('GET', '/1/personalStore/items', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = deals(player);
   const answer = new Answer();
   today(player);
   if (call.query.get('refresh') === '1') {
     const currency = coinsOrCredits(player, FEE);
-    sell(player, currency, FEE, () => {
+    sellTo(player, currency, FEE, () => {
       mine.turn++;
       mine.offers = draw(mine.day + mine.turn);
     });
@@ -64,10 +64,10 @@ game.on('GET', '/1/personalStore/items', (call) => {
 
 /** Each personal offer can be bought only once. */
 game.on('POST', '/1/personalStore/:id/buy', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { id } = call.params;
   const offer = found(today(player).get(id));
-  buy(player, { offer, currency: 'bb', count: 1 }, () => store(player, offer.itemId, 1));
+  buy(player, { offer, currency: 'bb', count: 1 }, () => addToBarn(player, offer.itemId, 1));
   today(player).delete(id);
   return showBarn(showMoney(new Answer(), player), player);
 });

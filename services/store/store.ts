@@ -1,9 +1,9 @@
 import type { StoreCategory } from '../../src/fyn/api/records.ts';
-import { showBarn, store } from '../barn/barn.ts';
+import { addToBarn, showBarn } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { ids, me, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, ids } from '../ground/router.ts';
 import { currencyOf, showMoney } from '../money/purse.ts';
 import { buy, findOffer, nextSales, sentShelf } from './offers.ts';
 
@@ -16,11 +16,15 @@ game.on('GET', '/1/shop/:categories', ({ world, params }) => {
 });
 
 game.on('POST', '/1/shop/:id/buy/:count', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const offer = findOffer(call.world, call.params.id);
-  const purchase = { offer, currency: currencyOf(record(call).payType), count: Number(call.params.count) };
+  const purchase = {
+    offer,
+    currency: currencyOf(bodyFields(call).payType),
+    count: Number(call.params.count),
+  };
   // Items bought with crop coins can be auctioned only by VIPs.
   const isPromo = purchase.currency === 'fc' && !isVip(player) ? 2 : undefined;
-  buy(player, purchase, () => store(player, offer.itemId, purchase.count, isPromo));
+  buy(player, purchase, () => addToBarn(player, offer.itemId, purchase.count, isPromo));
   return showBarn(showMoney(new Answer(), player), player);
 });

@@ -4,7 +4,7 @@ import { account } from '../farms/account.ts';
 import { farmer, farmOf } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { me, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, HttpError } from '../ground/router.ts';
 import { isUsable } from '../items/uses.ts';
 import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -28,7 +28,7 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
     const level = (emotes[itemStringKey] ?? 0) + count;
     if (level > HIGHEST_EMOTE) {
       const more = { stringKey: 'errorMaxLevelReached_emotes', data: { maxLvl: HIGHEST_EMOTE } };
-      throw new Refusal(406, 'It has the highest level already.', more);
+      throw new HttpError(406, 'It has the highest level already.', more);
     }
     emotes[itemStringKey] = level;
   },
@@ -37,7 +37,7 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
 /** Applies the effect of an item to a player. Throws before anything changes if the item cannot be used. */
 export function takeEffect(receiver: Player, item: ItemRecord, count: number): void {
   if (!isUsable(item))
-    throw new Refusal(406, 'This cannot be used by itself.', { stringKey: 'bodyDoesNotFit' });
+    throw new HttpError(406, 'This cannot be used by itself.', { stringKey: 'bodyDoesNotFit' });
   EFFECTS[item.itemTypeName]?.(receiver, item, count);
 }
 
@@ -54,11 +54,11 @@ function extend(
 
 /** Uses a membership or a rental, for the player or for a friend, who is then notified. */
 game.on('POST', '/1/user/:owner/use/:id', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const receiver = farmer(call.world, call.params.owner);
-  const { item, use } = choice(player, call.params.id, record(call));
+  const { item, use } = choice(player, call.params.id, bodyFields(call));
   if (Boolean(item.isFriend) !== (receiver !== player)) {
-    throw new Refusal(406, 'This is for somebody else.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'This is for somebody else.', { stringKey: 'bodyInvalidSelection' });
   }
   use(1, () => takeEffect(receiver, item, 1));
   const answer = new Answer().account(receiver.userId, account(receiver, player));

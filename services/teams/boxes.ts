@@ -1,7 +1,7 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { giveBack } from '../barn/barn.ts';
+import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -47,20 +47,20 @@ export function treatTeam(giver: Player): void {
 
 game.on('GET', '/1/charity', (call) => {
   const type = call.query.get('type');
-  const open = boxes(me(call)).list.filter(({ et }) => et > call.world.now());
+  const open = boxes(currentPlayer(call)).list.filter(({ et }) => et > call.world.now());
   return open.filter((box) => !type || box.type === type);
 });
 
 game.on('POST', '/1/charity/:box', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const mine = boxes(player);
   const box = found(mine.list.find(({ id, et }) => id === call.params.box && et > call.world.now()));
-  const items = box.choose ? chosen(box.choose, record(call).items) : box.items;
+  const items = box.choose ? chosen(box.choose, bodyFields(call).items) : box.items;
   mine.list = mine.list.filter((one) => one !== box);
   const points = itemNamed('TeamPoints').itemId;
   const team = teamOf(player);
   for (const { itemId, count } of items) {
-    if (itemId !== points) giveBack(player, itemId, count);
+    if (itemId !== points) forceIntoBarn(player, itemId, count);
     else if (team) team.points = (team.points ?? 0) + count;
   }
   return { data: { items } };
@@ -69,6 +69,6 @@ game.on('POST', '/1/charity/:box', (call) => {
 function chosen({ itemSelect, count }: NonNullable<Box['choose']>, picked: unknown): Contents {
   const ids = (Array.isArray(picked) ? picked : []).map((one: { itemId?: unknown }) => Number(one?.itemId));
   const fits = new Set(ids).size === count && ids.every((id) => itemSelect.includes(id));
-  if (!fits) throw new Refusal(400, `Choose ${count}.`, { stringKey: 'bodyInvalidSelection' });
+  if (!fits) throw new HttpError(400, `Choose ${count}.`, { stringKey: 'bodyInvalidSelection' });
   return ids.map((itemId) => ({ itemId, count: 1 }));
 }

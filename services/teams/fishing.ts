@@ -1,13 +1,13 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import type { TeamRecord } from '../../src/vod/records.ts';
-import { barn, hasRoom, spend, store } from '../barn/barn.ts';
+import { addToBarn, barn, hasRoom, spend } from '../barn/barn.ts';
 import { BOARD, score, scoreBest } from '../boards/boards.ts';
-import { type Call, found, network, own, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, type Call, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
 import { between, DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
-import { coinsOrCredits, earn, sell } from '../money/purse.ts';
+import { coinsOrCredits, earn, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { membersOf, teamOf, teams } from './teams.ts';
@@ -85,18 +85,18 @@ const shown = (player: Player) => ({
 });
 
 network.on('GET', '/1/fishconfigs', () => ({ dailyMax: FREE, payMax: MOST, fishCost: PRICE, dow: WEEKDAY }));
-network.on('GET', '/1/fishs/:owner', (call) => shown(own(call)));
+network.on('GET', '/1/fishs/:owner', (call) => shown(requireOwner(call)));
 network.on('POST', '/1/fishs/:owner', (call) => {
-  const player = own(call);
+  const player = requireOwner(call);
   const team = found(teamOf(player));
-  const { stackId } = record(call);
-  const paid = record(call).pay === 1;
-  if (ofToday(player).length >= (paid ? MOST : FREE)) throw new Refusal(404, 'Come back tomorrow.');
+  const { stackId } = bodyFields(call);
+  const paid = bodyFields(call).pay === 1;
+  if (ofToday(player).length >= (paid ? MOST : FREE)) throw new HttpError(404, 'Come back tomorrow.');
   const stack = found(barn(player).stacks.find(({ id }) => id === text(stackId)));
   const last = bite(found(itemById(stack.itemId)));
-  if (!hasRoom(player, last.id)) throw new Refusal(410, 'The barn is full.');
-  const cast = (): void => spend(player, stack, 1, () => store(player, last.id, 1));
-  if (paid) sell(player, coinsOrCredits(player, PRICE), PRICE, cast);
+  if (!hasRoom(player, last.id)) throw new HttpError(410, 'The barn is full.');
+  const cast = (): void => spend(player, stack, 1, () => addToBarn(player, last.id, 1));
+  if (paid) sellTo(player, coinsOrCredits(player, PRICE), PRICE, cast);
   else cast();
   land(player, team, last);
   return { ...shown(player), last: { id: last.id, w: last.w } };

@@ -1,6 +1,6 @@
 import type { TeamRecord } from '../../src/vod/records.ts';
 import { game } from '../game/service.ts';
-import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { teamOf } from './teams.ts';
 
@@ -36,22 +36,22 @@ function teamLevel(points: number): number {
 
 game.on('GET', '/1/team/perqs', () => ({ OnTeamLevelUp: PERKS }));
 game.on('GET', '/1/team/profile', (call) => {
-  const team = found(teamOf(me(call)));
+  const team = found(teamOf(currentPlayer(call)));
   const points = team.points ?? 0;
   const gift = { level: Math.floor(points / POINTS_FOR_GIFTS), points: points % POINTS_FOR_GIFTS };
   return { gift: { ...gift, ptsReq: POINTS_FOR_GIFTS, lvlUp: 1 }, progress: progress(team) };
 });
 game.on('POST', '/1/team/perqs', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const team = found(teamOf(player));
-  const perk = text(record(call).perqId);
-  if (!team.members[player.userId]?.admin) throw new Refusal(403, 'Only the lead can do this.');
-  if (!Object.hasOwn(PERKS, perk)) throw new Refusal(404, 'Not found');
+  const perk = text(bodyFields(call).perqId);
+  if (!team.members[player.userId]?.admin) throw new HttpError(403, 'Only the lead can do this.');
+  if (!Object.hasOwn(PERKS, perk)) throw new HttpError(404, 'Not found');
   const mine = progress(team);
   const spent = Object.values(mine).reduce((sum, { level }) => sum + level, 0);
   const level = mine[perk]?.level ?? 0;
   if (spent >= teamLevel(team.points ?? 0) || level >= (PERKS[perk]?.maxLevel ?? 0)) {
-    throw new Refusal(406, 'The team has to rise first.', { stringKey: 'labelLocked' });
+    throw new HttpError(406, 'The team has to rise first.', { stringKey: 'labelLocked' });
   }
   mine[perk] = { level: level + 1 };
   return { progress: mine };

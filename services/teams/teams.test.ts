@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TeamRecord } from '../../src/vod/records.ts';
-import { farmer, letters, serve, who, world } from '../testing.ts';
+import { farmer, newMessages, serve, who, world } from '../testing.ts';
 
 serve();
 
@@ -20,16 +20,18 @@ test('a player founds a team, a friend joins by invitation, and becomes the lead
     403, 200, 403,
   ]);
   await team('POST', '/me/invites', moss.userId, 'fern');
-  expect((await letters(ask, 'moss')).at(-1)?.system).toMatchObject({ guildName: 'Owls' });
+  expect((await newMessages(ask, 'moss')).at(-1)?.system).toMatchObject({ guildName: 'Owls' });
   expect(await enter()).toBe(200);
 
-  await letters(ask, 'moss');
+  await newMessages(ask, 'moss');
   await team('POST', `/${made._id}/msgs`, { text: 'Hello' }, 'fern');
-  expect((await letters(ask, 'moss')).at(-1)?.guild).toEqual({ text: 'Hello' });
+  expect((await newMessages(ask, 'moss')).at(-1)?.guild).toEqual({ text: 'Hello' });
   await ask('POST', `/1/contacts/${moss.userId}/ignores`, { userId: fern.userId }, 'moss');
   await team('POST', `/${made._id}/msgs`, { text: 'Can you hear me?' }, 'fern');
   await ask('POST', '/local/message', { to: 'moss', message: { msg: { text: 'Anything else?' } } });
-  expect(await letters(ask, 'moss')).toEqual([expect.objectContaining({ msg: { text: 'Anything else?' } })]);
+  expect(await newMessages(ask, 'moss')).toEqual([
+    expect.objectContaining({ msg: { text: 'Anything else?' } }),
+  ]);
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).status).toBe(403);
   await team('DELETE', `/me/members/${fern.userId}`, undefined, 'fern');
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).body).toMatchObject({ motd: 'Ours', c: 1 });

@@ -1,11 +1,22 @@
 import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { type Call, device, found, ids, me, network, page, Refusal, record, text } from '../ground/router.ts';
+import {
+  bodyFields,
+  type Call,
+  currentPlayer,
+  currentSession,
+  found,
+  HttpError,
+  ids,
+  network,
+  page,
+  text,
+} from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { sell } from '../money/purse.ts';
+import { sellTo } from '../money/purse.ts';
 import { ignores } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce } from '../people/profiles.ts';
@@ -45,13 +56,14 @@ export const membersOf = (world: World, team: TeamRecord): Player[] =>
 /** Returns the team that a path names, either by ID or as "me" for the player's own team. */
 function named(call: Call<{ team: string }>): TeamRecord {
   const { team } = call.params;
-  return found(team === 'me' ? teamOf(me(call)) : teams(call.world).get(team));
+  return found(team === 'me' ? teamOf(currentPlayer(call)) : teams(call.world).get(team));
 }
 
 /** Returns the team that a path names. Refuses players who do not lead it. */
 function led(call: Call<{ team: string }>): TeamRecord {
   const team = named(call);
-  if (!team.members[me(call).userId]?.admin) throw new Refusal(403, 'Only the lead can do this.');
+  if (!team.members[currentPlayer(call).userId]?.admin)
+    throw new HttpError(403, 'Only the lead can do this.');
   return team;
 }
 
@@ -69,8 +81,8 @@ function tell(from: Session, team: TeamRecord, guild: NonNullable<TubeMessage['g
 
 function join(team: TeamRecord, from: Session): TeamRecord {
   const { player } = from;
-  if (Object.keys(team.members).length >= MOST) throw new Refusal(406, 'This team is full.');
-  if (teamOf(player)) throw new Refusal(409, 'You are in a team already.');
+  if (Object.keys(team.members).length >= MOST) throw new HttpError(406, 'This team is full.');
+  if (teamOf(player)) throw new HttpError(409, 'You are in a team already.');
   team.members[player.userId] = { created: player.world.now() };
   delete team.invites[player.userId];
   player.profile.guildId = team._id;
@@ -96,32 +108,32 @@ export function invite(team: TeamRecord, userId: string, guest: Player): void {
 }
 
 network.on('POST', '/1/guilds', (call) => {
-  const player = me(call);
-  const name = text(record(call).name).trim();
-  if (!NAME.test(name)) throw new Refusal(400, 'This name cannot be used.');
+  const player = currentPlayer(call);
+  const name = text(bodyFields(call).name).trim();
+  if (!NAME.test(name)) throw new HttpError(400, 'This name cannot be used.');
   if ([...teams(call.world).values()].some((team) => team.name.toLowerCase() === name.toLowerCase())) {
-    throw new Refusal(409, 'There is a team of this name already.');
+    throw new HttpError(409, 'There is a team of this name already.');
   }
-  if (teamOf(player)) throw new Refusal(409, 'You are in a team already.');
+  if (teamOf(player)) throw new HttpError(409, 'You are in a team already.');
   const { vcPrice = 0 } = itemNamed('TeamCharter');
   try {
-    return sell(player, 'vc', vcPrice, () => {
+    return sellTo(player, 'vc', vcPrice, () => {
       const team = empty(name, call.world.now());
       teams(call.world).set(team._id, team);
-      join(team, device(call));
+      join(team, currentSession(call));
       team.members[player.userId] = { created: team.created, admin: 1 };
       return shown(team);
     });
   } catch (error) {
     // The client expects this status if the player cannot afford the price.
-    throw error instanceof Refusal && error.status === 436 ? new Refusal(437, error.message) : error;
+    throw error instanceof HttpError && error.status === 436 ? new HttpError(437, error.message) : error;
   }
 });
 
 network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
 network.on('DELETE', '/1/guilds/:team', (call) => {
   const team = led(call);
-  tell(device(call), team, { disband: 1 });
+  tell(currentSession(call), team, { disband: 1 });
   for (const { profile } of membersOf(call.world, team)) profile.guildId = null;
   teams(call.world).delete(team._id);
   return {};
@@ -133,18 +145,18 @@ network.on('GET', '/1/guilds/:teams/name', ({ world, params }) =>
 /** Players can join a team that has invited them, or a public team if their level is high enough. */
 network.on('POST', '/1/guilds/:team/members', (call) => {
   const team = named(call);
-  const player = me(call);
+  const player = currentPlayer(call);
   const open = team.pub && levelOf(player) >= (team.minLevel ?? 0);
   if (!open && !(player.userId in team.invites))
-    throw new Refusal(403, 'This team takes only whom it has invited.');
-  return join(team, device(call));
+    throw new HttpError(403, 'This team takes only whom it has invited.');
+  return join(team, currentSession(call));
 });
 network.on('DELETE', '/1/guilds/:team/members/:member', (call) => {
-  const player = me(call);
+  const player = currentPlayer(call);
   const { member } = call.params;
   const team = member === player.userId ? named(call) : led(call);
-  if (!Object.hasOwn(team.members, member)) throw new Refusal(404, 'Not found');
-  leave(team, found(players(call.world).get(member)), device(call));
+  if (!Object.hasOwn(team.members, member)) throw new HttpError(404, 'Not found');
+  leave(team, found(players(call.world).get(member)), currentSession(call));
   return shown(team);
 });
 network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
@@ -154,22 +166,23 @@ network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
   );
   for (const member of Object.values(team.members)) delete member.admin;
   next.admin = 1;
-  tell(device(call), team, { promote: call.params.member });
+  tell(currentSession(call), team, { promote: call.params.member });
   return shown(team);
 });
 
 network.on('POST', '/1/guilds/:team/invites', (call) => {
   const team = named(call);
-  const { userId } = me(call);
+  const { userId } = currentPlayer(call);
   const guest = found(players(call.world).get(text(call.body)));
-  if (Object.hasOwn(team.invites, guest.userId)) throw new Refusal(304, 'This player is invited already.');
+  if (Object.hasOwn(team.invites, guest.userId)) throw new HttpError(304, 'This player is invited already.');
   invite(team, userId, guest);
   return shown(team);
 });
 network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
   const team = named(call);
   for (const id of ids(call.params.guests)) {
-    if (id === me(call).userId || team.members[me(call).userId]) delete team.invites[id];
+    if (id === currentPlayer(call).userId || team.members[currentPlayer(call).userId])
+      delete team.invites[id];
   }
   return shown(team);
 });
@@ -177,12 +190,12 @@ network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
 network.on('PUT', '/1/guilds/:team/motd', (call) => {
   const team = led(call);
   team.motd = text(call.body).slice(0, 200);
-  tell(device(call), team, { motd: team.motd });
+  tell(currentSession(call), team, { motd: team.motd });
   return shown(team);
 });
 network.on('POST', '/1/guilds/:team/privacy', (call) => {
   const team = led(call);
-  const { pub, minLevel, casual, focus } = record(call);
+  const { pub, minLevel, casual, focus } = bodyFields(call);
   team.pub = Number(pub) ? 1 : 0;
   team.minLevel = Number(minLevel ?? 0);
   team.casual = Number(casual) === 2 ? 2 : 1;
@@ -191,11 +204,11 @@ network.on('POST', '/1/guilds/:team/privacy', (call) => {
 });
 network.on('POST', '/1/guilds/:team/msgs', (call) => {
   const team = named(call);
-  const { userId } = me(call);
-  const words = text(record(call).text).trim();
-  if (!team.members[userId]) throw new Refusal(403, 'This is not your team.');
-  if (!words) throw new Refusal(400, 'There is nothing to send.');
-  tell(device(call), team, { text: words });
+  const { userId } = currentPlayer(call);
+  const words = text(bodyFields(call).text).trim();
+  if (!team.members[userId]) throw new HttpError(403, 'This is not your team.');
+  if (!words) throw new HttpError(400, 'There is nothing to send.');
+  tell(currentSession(call), team, { text: words });
   return {};
 });
 

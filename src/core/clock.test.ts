@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { beginning, followClock, hasPassed, now, setClock, watchClock } from './clock.ts';
+import { adjustClock, clockOrigin, hasPassed, now, onClockChange, setClock } from './clock.ts';
 
 const SECOND = 1000;
 const MINUTE = 60_000;
@@ -17,12 +17,12 @@ test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the se
   setClock(Date.now());
   for (let time = NOON; time < NOON + MINUTE; time += 730) {
     vi.setSystemTime(time + wrong);
-    followClock(new Date(time).toUTCString(), Date.now() - 50);
+    adjustClock(new Date(time).toUTCString(), Date.now() - 50);
     // A correct clock is not adjusted, although responses only give whole seconds.
     expect(Math.abs(now() - time)).toBeLessThanOrEqual(minutes ? 1050 : 0);
   }
   const time = now();
-  followClock(null, Date.now());
+  adjustClock(null, Date.now());
   expect(now()).toBe(time);
 });
 
@@ -30,7 +30,7 @@ test.each([9, -1])('a device clock that is set by %d days is wrong until the nex
   vi.useFakeTimers({ now: NOON });
   setClock(NOON);
   const isSet = vi.fn();
-  watchClock(isSet);
+  onClockChange(isSet);
   vi.advanceTimersByTime(20 * SECOND);
   expect(isSet).not.toHaveBeenCalled();
   vi.setSystemTime(Date.now() + days * DAY);
@@ -39,7 +39,7 @@ test.each([9, -1])('a device clock that is set by %d days is wrong until the nex
   vi.advanceTimersByTime(5 * SECOND);
   expect(isSet).toHaveBeenCalledOnce();
   const time = NOON + 25 * SECOND;
-  followClock(new Date(time).toUTCString(), Date.now());
+  adjustClock(new Date(time).toUTCString(), Date.now());
   expect(Math.abs(now() - time)).toBeLessThanOrEqual(SECOND);
   expect(hasPassed(NOON)).toBe(true);
 });
@@ -47,8 +47,8 @@ test.each([9, -1])('a device clock that is set by %d days is wrong until the nex
 test('a response that arrives after the device slept does not set the clock back', () => {
   vi.useFakeTimers({ now: NOON });
   setClock(NOON);
-  const begun = beginning();
+  const begun = clockOrigin();
   vi.setSystemTime(NOON + DAY);
-  followClock(new Date(NOON + SECOND).toUTCString(), NOON, begun);
+  adjustClock(new Date(NOON + SECOND).toUTCString(), NOON, begun);
   expect(now()).toBe(NOON + DAY);
 });

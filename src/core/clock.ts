@@ -11,9 +11,9 @@ let behind = 0;
  * Returns when the page was loaded, by the device's clock. The value changes when the clock is set or the device has
  * slept.
  */
-export const beginning = (): number => Date.now() - performance.now();
+export const clockOrigin = (): number => Date.now() - performance.now();
 
-const isSame = (begun: number): boolean => Math.abs(beginning() - begun) < LEAP;
+const isSame = (begun: number): boolean => Math.abs(clockOrigin() - begun) < LEAP;
 
 /**
  * `beginning()` at the last response. Before the first one, only the device's clock is known, which may be days off.
@@ -32,7 +32,7 @@ export const hasPassed = (time: number): boolean => isSame(known) && time < now(
 /** Sets the clock to the server time. */
 export function setClock(time: number): void {
   behind = time - Date.now();
-  known = beginning();
+  known = clockOrigin();
 }
 
 /**
@@ -41,22 +41,22 @@ export function setClock(time: number): void {
  * countdown jumps. `begun` is `beginning()` at the time of the request. If it has changed since, the device may have
  * slept, and the response may be just as old.
  */
-export function followClock(written: string | null, asked: number, begun = beginning()): void {
+export function adjustClock(written: string | null, asked: number, begun = clockOrigin()): void {
   const time = Date.parse(written ?? '');
   if (Number.isNaN(time)) return;
   behind = Math.max(behind, time - Date.now());
   if (!isSame(begun)) return;
   behind = Math.min(behind, time + SECOND - asked);
-  known = beginning();
+  known = clockOrigin();
 }
 
 /** Calls back whenever the device's clock has jumped. All times are wrong until the next response. */
-export function watchClock(isSet: () => void): void {
-  let before = beginning();
+export function onClockChange(isSet: () => void): void {
+  let before = clockOrigin();
   theCrons.repeat(
     'clock',
     () => {
-      const after = beginning();
+      const after = clockOrigin();
       if (Math.abs(after - before) >= LEAP) isSet();
       before = after;
     },

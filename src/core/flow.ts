@@ -103,7 +103,7 @@ export function chain(...args: [...Step[], Completion]): void {
 type Ask<T> = (found: (value: T) => void, fail: () => void) => void;
 
 /** Sends a request and returns its result, or undefined if it fails. */
-export const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
+export const toPromise = <T>(ask: Ask<T>): Promise<T | undefined> =>
   new Promise((done) => ask(done, () => done(undefined)));
 
 /**

@@ -53,7 +53,7 @@ page.GC = GC;
 for (const call of early) call();
 
 /** Runs the callback as soon as the phone app is ready. On the web, it never runs. */
-export function onceInApp(greet: () => void): void {
+export function whenAppReady(greet: () => void): void {
   if (GC.native.ready) greet();
   else greeters.push(greet);
 }

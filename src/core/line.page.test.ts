@@ -1,6 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiError } from './http.ts';
-import { backSoon, forgetLooks, heard, orWhenBack, pictureLost, unheard, whenUp } from './line.ts';
+import {
+  cancelRetries,
+  reportNoResponse,
+  reportResponse,
+  retryOnFailure,
+  retryPicture,
+  runWhenOnline,
+  waitForConnection,
+} from './line.ts';
 
 /** Whether the page's own connection checks succeed, and how many it has sent. */
 let isUp: boolean;
@@ -18,8 +26,8 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
-  heard();
-  forgetLooks();
+  reportResponse();
+  cancelRetries();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -27,35 +35,35 @@ afterEach(() => {
 /** A request that fails the given number of times. */
 function looking(times: number, failure: number | ApiError = { status: 503, unreachable: true }) {
   const look = vi.fn(() => {
-    if (look.mock.calls.length <= times) orWhenBack(look)(failure);
+    if (look.mock.calls.length <= times) retryOnFailure(look)(failure);
   });
   look();
   return look;
 }
 
 test('a lost request is repeated once when the connection is back, however often it was registered', async () => {
-  unheard();
+  reportNoResponse();
   const look = looking(1);
-  whenUp(look);
+  runWhenOnline(look);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(look).toHaveBeenCalledOnce();
   expect(asked).toBeLessThan(20);
-  heard();
+  reportResponse();
   expect(look).toHaveBeenCalledTimes(2);
 });
 
 test('a response that was on its way when the connection failed does not count as its return', () => {
-  unheard();
+  reportNoResponse();
   const look = vi.fn();
-  whenUp(look);
-  heard(performance.now() - 1);
+  runWhenOnline(look);
+  reportResponse(performance.now() - 1);
   expect(look).not.toHaveBeenCalled();
-  heard();
+  reportResponse();
   expect(look).toHaveBeenCalledOnce();
 });
 
 test('an idle page notices the return of the connection, within the time that it was down', async () => {
-  unheard();
+  reportNoResponse();
   const look = looking(1);
   await vi.advanceTimersByTimeAsync(4000);
   isUp = true;
@@ -78,7 +86,7 @@ test('a long retry interval after server errors does not delay the retry after a
   const look = looking(Number.POSITIVE_INFINITY, 500);
   vi.advanceTimersByTime(60_000);
   look.mockClear();
-  unheard();
+  reportNoResponse();
   isUp = true;
   await vi.advanceTimersByTimeAsync(1000);
   expect(look).toHaveBeenCalledOnce();
@@ -86,26 +94,26 @@ test('a long retry interval after server errors does not delay the retry after a
 
 test('a request that keeps failing while all others succeed is not repeated endlessly', () => {
   const look = vi.fn(() => {
-    unheard();
-    orWhenBack(look)(503);
+    reportNoResponse();
+    retryOnFailure(look)(503);
   });
   look();
   for (let i = 0; i < 600; i++) {
-    heard();
+    reportResponse();
     vi.advanceTimersByTime(100);
   }
   expect(look.mock.calls.length).toBeLessThan(25);
 });
 
 test('a screen waits some seconds for the connection, and does not wait again for the next request', async () => {
-  unheard();
+  reportNoResponse();
   const goOn = vi.fn();
-  void backSoon().then(goOn);
+  void waitForConnection().then(goOn);
   await vi.advanceTimersByTimeAsync(7000);
   expect(goOn).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(2000);
   expect(goOn).toHaveBeenCalledOnce();
-  void backSoon().then(goOn);
+  void waitForConnection().then(goOn);
   await vi.advanceTimersByTimeAsync(1);
   expect(goOn.mock.calls).toEqual([[false], [false]]);
 });
@@ -121,7 +129,7 @@ test.each<[string, () => unknown]>([
   [
     'a short break, after which nobody has asked for anything',
     async () => {
-      unheard();
+      reportNoResponse();
       isUp = true;
       await pass(2000);
       isUp = false;
@@ -131,7 +139,7 @@ test.each<[string, () => unknown]>([
     'a night in which the phone slept',
     async () => {
       see(false);
-      unheard();
+      reportNoResponse();
       see(true);
       const before = asked;
       await pass(10 * 3_600_000);
@@ -141,9 +149,9 @@ test.each<[string, () => unknown]>([
   ],
 ])('a connection failure of three seconds is bridged after %s', async (_, happen) => {
   await happen();
-  unheard();
+  reportNoResponse();
   const goOn = vi.fn();
-  void backSoon().then(goOn);
+  void waitForConnection().then(goOn);
   await pass(3000);
   expect(goOn).not.toHaveBeenCalled();
   isUp = true;
@@ -153,14 +161,14 @@ test.each<[string, () => unknown]>([
 
 test('a missing picture is requested twice, and a lost one again when the connection is back', async () => {
   const picture = {};
-  const look = vi.fn(() => pictureLost(picture, look));
+  const look = vi.fn(() => retryPicture(picture, look));
   look();
   vi.advanceTimersByTime(60_000);
   expect(look).toHaveBeenCalledTimes(2);
-  unheard();
-  pictureLost(picture, look);
+  reportNoResponse();
+  retryPicture(picture, look);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(look).toHaveBeenCalledTimes(2);
-  heard();
+  reportResponse();
   expect(look).toHaveBeenCalledTimes(3);
 });

@@ -40,24 +40,24 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * Returns a failure callback that runs the function again once the connection is back. A request that the server has
  * refused is not repeated: it would be refused again.
  */
-export const orWhenBack =
+export const retryOnFailure =
   (look: Look) =>
   (failure: number | ApiError): void => {
     const status = typeof failure === 'number' ? failure : (failure.status ?? 0);
-    if (status >= TROUBLE) whenBack(look);
+    if (status >= TROUBLE) retryWhenOnline(look);
   };
 
 /** Runs the function now or, while the connection is down, as soon as it is back. */
-export function whenUp(look: Look): void {
+export function runWhenOnline(look: Look): void {
   if (downSince === undefined) look();
-  else whenBack(look);
+  else retryWhenOnline(look);
 }
 
 /**
  * Runs the function once the connection is back. If the connection is up, waits a moment, since the server may be
  * overloaded.
  */
-export function whenBack(look: Look): void {
+export function retryWhenOnline(look: Look): void {
   // The last failures are long over: start with the short interval again.
   if (performance.now() - latest > 2 * rest) rest = REST;
   looks.add(look);
@@ -82,32 +82,32 @@ function lookAtPage(): void {
 }
 
 /** Whether the connection seems to be down: a request got no response, and none has arrived since. */
-export const isDown = (): boolean => downSince !== undefined;
+export const isConnectionDown = (): boolean => downSince !== undefined;
 
 /**
  * Waits some seconds for the connection. Resolves to true if the connection was down and is back, so that a retry makes
  * sense. Resolves to false if it is up already, or if it does not return in time.
  */
-export async function backSoon(): Promise<boolean> {
+export async function waitForConnection(): Promise<boolean> {
   if (downSince === undefined && (await isUp())) return false;
   const left = (downSince ?? 0) + PATIENCE - performance.now();
   return new Promise((done) => {
     setTimeout(done, left, false);
-    whenBack(() => done(true));
+    retryWhenOnline(() => done(true));
   });
 }
 
 /** Runs `again` if the connection was down and is back within seconds, and `giveUp` in all other cases. */
-export function tryAgainSoon(again: () => void, giveUp: () => void): void {
-  settle(backSoon(), (isBack) => (isBack ? again() : giveUp()), giveUp);
+export function retryAfterOutage(again: () => void, giveUp: () => void): void {
+  settle(waitForConnection(), (isBack) => (isBack ? again() : giveUp()), giveUp);
 }
 
 /** From now on, requests pictures of the page again if they fail to load. */
-export function followPictures(): void {
+export function retryLostPictures(): void {
   const lost = ({ target }: Event): void => {
     if (!(target instanceof HTMLImageElement)) return;
     const { src } = target;
-    pictureLost(target, () => {
+    retryPicture(target, () => {
       if (target.isConnected && target.src === src && !target.naturalWidth) target.src = src;
     });
   };
@@ -118,15 +118,18 @@ export function followPictures(): void {
  * Handles a picture that failed to load. Browsers do not report the cause. While the connection is up, the picture is
  * requested once more; after that it counts as missing.
  */
-export function pictureLost(picture: WeakKey, look: Look): void {
+export function retryPicture(picture: WeakKey, look: Look): void {
   if (downSince === undefined && missing.has(picture)) return;
   missing.add(picture);
-  whenBack(look);
+  retryWhenOnline(look);
 }
 
 /** Sends a request to check the connection. */
 async function isUp(): Promise<boolean> {
-  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(() => heard(), unheard);
+  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
+    () => reportResponse(),
+    reportNoResponse,
+  );
   return downSince === undefined;
 }
 
@@ -134,7 +137,7 @@ async function isUp(): Promise<boolean> {
  * Reports that a response has arrived, whatever its content. Responses to requests from before the connection failed
  * are ignored: they may have been on their way already.
  */
-export function heard(asked = performance.now()): void {
+export function reportResponse(asked = performance.now()): void {
   if (downSince === undefined || asked < downSince) return;
   downSince = undefined;
   pause = FIRST;
@@ -146,7 +149,7 @@ export function heard(asked = performance.now()): void {
 }
 
 /** Reports that a request got no response. From now on, the page checks the connection until it is back. */
-export function unheard(): void {
+export function reportNoResponse(): void {
   if (downSince !== undefined) return;
   downSince = performance.now();
   // The retry interval for an overloaded server is too long for a lost connection.
@@ -156,7 +159,7 @@ export function unheard(): void {
 }
 
 /** Cancels all pending retries. They belong to the previous player. */
-export function forgetLooks(): void {
+export function cancelRetries(): void {
   looks.clear();
   latest = -REST;
   rest = REST;

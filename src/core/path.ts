@@ -12,7 +12,7 @@ const NONE = '-';
 const WHOLE_PIECE = /^(?:[/?]|$)/;
 
 /** Whether all path segments have a value. A request without an id, for example, cannot succeed. */
-export const isWhole = (address: string): boolean => !/\/-(?=[/?]|$)/.test(address);
+export const hasAllSegments = (address: string): boolean => !/\/-(?=[/?]|$)/.test(address);
 
 /**
  * Builds a URL and escapes the inserted values, so that they cannot change its target. Lists are joined with commas.

@@ -1,14 +1,14 @@
 import { createVerify, generateKeyPairSync } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { md5, sha1 } from './digest.ts';
-import { Rsa, signBeside } from './rsa.ts';
+import { Rsa, signInBackground } from './rsa.ts';
 
 test('signatures match the public key, in both formats of the private key', async () => {
   const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 1024 });
   for (const type of ['pkcs1', 'pkcs8'] as const) {
     const rsa = new Rsa(privateKey.export({ type, format: 'pem' }).toString());
     const pem = privateKey.export({ type, format: 'pem' }).toString();
-    expect(await signBeside(pem, '17')).toBe(rsa.sign('17'));
+    expect(await signInBackground(pem, '17')).toBe(rsa.sign('17'));
     for (let i = 0; i < 20; i++) {
       const signature = rsa.sign(`${i} é`);
       expect(createVerify('RSA-SHA1').update(`${i} é`).verify(publicKey, signature, 'base64')).toBe(true);

@@ -44,7 +44,7 @@ const JWK_FIELDS = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'];
  * Signs like `Rsa`, but in the background: a signature by `Rsa` takes half a frame on a phone. Browsers offer this on
  * secure pages only; elsewhere it uses `Rsa`.
  */
-export async function signBeside(pem: string, text: string): Promise<string> {
+export async function signInBackground(pem: string, text: string): Promise<string> {
   const { subtle } = globalThis.crypto ?? {};
   if (!subtle) return sign(pem, text);
   const key = imported.get(pem) ?? importKey(subtle, pem);

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { heard, unheard } from '../core/line.ts';
+import { reportNoResponse, reportResponse } from '../core/line.ts';
 import { stage } from '../widgets/testing.ts';
-import { screenDoor } from './door.ts';
+import { lazyScreen } from './door.ts';
 import { trouble } from './models/trouble.ts';
 
 afterEach(() => void vi.restoreAllMocks());
@@ -12,13 +12,13 @@ test('a screen whose module could not be loaded opens after a retry, if the play
   vi.spyOn(window, 'fetch').mockRejectedValue(new Error('offline'));
   // The connection has been down for a long time.
   vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
-  unheard();
+  reportNoResponse();
   const offer = vi.spyOn(trouble, 'offerRetry').mockImplementation(() => {});
   const show = vi.fn();
   const open = async (): Promise<() => void> => {
     const load = vi.fn(async () => ({ show })).mockRejectedValueOnce(new Error('offline'));
     offer.mockClear();
-    void screenDoor(load, 'show')();
+    void lazyScreen(load, 'show')();
     return (await vi.waitUntil(() => offer.mock.lastCall))[1];
   };
   const first = await open();
@@ -26,5 +26,5 @@ test('a screen whose module could not be loaded opens after a retry, if the play
   first();
   second();
   await vi.waitFor(() => expect(show).toHaveBeenCalledOnce());
-  heard();
+  reportResponse();
 });

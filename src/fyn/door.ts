@@ -1,9 +1,9 @@
-import { backSoon, whenBack } from '../core/line.ts';
+import { retryWhenOnline, waitForConnection } from '../core/line.ts';
 import { string } from '../core/strings.ts';
 import { trouble } from './models/trouble.ts';
 import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
-import { mainArea, openWhereAwaited, waitPanel } from './ui/screen/screen.ts';
+import { mainArea, openInLoadingElement, waitPanel } from './ui/screen/screen.ts';
 
 /** Milliseconds. Used if the browser has no `requestIdleCallback`. */
 const PAUSE = 200;
@@ -13,11 +13,11 @@ type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[ke
 type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never;
 
 /** Lazily loaded modules by their import function; undefined until they are loaded. A loaded module opens at once. */
-const rooms = new Map<() => Promise<unknown>, unknown>();
+const lazyModules = new Map<() => Promise<unknown>, unknown>();
 
 /**
  * Called when a module cannot be loaded, with a function that tries again. Modules that load in the background pass
- * `whenBack`. For all others, the player gets an error message with a retry.
+ * `retryWhenOnline`. For all others, the player gets an error message with a retry.
  */
 type Lost = (again: () => void) => void;
 
@@ -25,12 +25,12 @@ const offerRetry: Lost = (again) => trouble.offerRetry({ unreachable: true }, ag
 
 async function bring<M>(load: () => Promise<M>, lost: Lost): Promise<M> {
   const room = await load().catch(async () => {
-    if (await backSoon()) return bring(load, lost);
+    if (await waitForConnection()) return bring(load, lost);
     // The server is available. Try once more, because the connection may have just come back.
     if (await isRenewed()) return load();
     return new Promise<M>((done) => lost(() => done(bring(load, lost))));
   });
-  rooms.set(load, room);
+  lazyModules.set(load, room);
   return room;
 }
 
@@ -50,7 +50,7 @@ const idle = (): Promise<unknown> =>
   );
 
 /** Loads several modules in parallel, as soon as the current screen has been painted. */
-export async function loadAhead(loads: readonly (() => Promise<unknown>)[]): Promise<void> {
+export async function preloadModules(loads: readonly (() => Promise<unknown>)[]): Promise<void> {
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
   await Promise.all(loads.map(bringAhead));
 }
@@ -59,8 +59,8 @@ export async function loadAhead(loads: readonly (() => Promise<unknown>)[]): Pro
  * Loads all modules one after the other while the page is idle, so that the player does not have to wait for them
  * later.
  */
-export async function loadRooms(): Promise<void> {
-  for (const load of rooms.keys()) {
+export async function preloadAllModules(): Promise<void> {
+  for (const load of lazyModules.keys()) {
     await idle();
     await bringAhead(load);
   }
@@ -68,7 +68,7 @@ export async function loadRooms(): Promise<void> {
 
 /** Ignores errors. The player is told when they open a module that cannot be loaded. */
 async function bringAhead(load: () => Promise<unknown>): Promise<void> {
-  await bring(load, whenBack).catch(() => {});
+  await bring(load, retryWhenOnline).catch(() => {});
 }
 
 /**
@@ -76,22 +76,22 @@ async function bringAhead(load: () => Promise<unknown>): Promise<void> {
  * runs even if the player has opened another screen meanwhile. If the module cannot be loaded, the player gets an error
  * message, unless `lost` handles it. The promise then rejects, for callers with an alternative.
  */
-export function door<M, K extends OperationsOf<M>>(
+export function lazyOperation<M, K extends OperationsOf<M>>(
   load: () => Promise<M>,
   name: K,
   lost?: Lost,
 ): Opened<M[K]> {
-  rooms.set(load, undefined);
+  lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
     enter(load, (room) => (room[name] as Operation)(...args), lost);
   return open as Opened<M[K]>;
 }
 
 /** The same for dialogs. A dialog does not open if the player has gone elsewhere before the module is loaded. */
-export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
-  rooms.set(load, undefined);
+export function lazyDialog<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
-    if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
+    if (lazyModules.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const answered = opening();
     return enter(load, (room) => {
       let opened: unknown;
@@ -108,22 +108,22 @@ export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, 
  * The same for screens that fill the main area. A screen does not open if the player has gone elsewhere before the
  * module is loaded.
  */
-export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
-  rooms.set(load, undefined);
+export function lazyScreen<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
     // A loaded module fills the main area itself, and may keep some of its content.
-    if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
+    if (lazyModules.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
     const show = (room: M): unknown =>
-      place.isConnected && openWhereAwaited(place, () => (room[name] as Operation)(...args));
+      place.isConnected && openInLoadingElement(place, () => (room[name] as Operation)(...args));
     return enter(load, show);
   };
   return open as Opened<M[K]>;
 }
 
 function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, lost = offerRetry): Promise<unknown> {
-  const room = rooms.get(load) as M | undefined;
+  const room = lazyModules.get(load) as M | undefined;
   if (room) {
     const done = new Promise((end) => end(go(room)));
     done.catch(reportError);

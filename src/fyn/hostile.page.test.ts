@@ -13,8 +13,8 @@ import type { FarmerProfile } from './api/records.ts';
 import { teamRow } from './boards/rows.ts';
 import { share } from './boards/share.ts';
 import { vipPanel } from './club/vip.html.ts';
-import { Interval } from './derby/interval.ts';
-import { logRow, tellDeed } from './derby/logs.ts';
+import { RoundSummary } from './derby/interval.ts';
+import { describeAction, logRow } from './derby/logs.ts';
 import { Sea } from './derby/sea.ts';
 import { Standings } from './derby/standings.ts';
 import { plotFacts } from './farm/plots/dialog/facts.ts';
@@ -297,10 +297,10 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   'boats of a derby': (text) =>
     derbyOf(text, (place) => Sea.on(place, { fishers: ['odd'], me: undefined, profiles: false })),
   'standings after a round': (text) =>
-    derbyOf(text, (place, data) => Interval.on(place, { data, me: 'fern' })),
+    derbyOf(text, (place, data) => RoundSummary.on(place, { data, me: 'fern' })),
   'standings of a derby': (text) => derbyOf(text, (place, data) => Standings.on(place, { data, me: 'fern' })),
   'log of a derby': (text) =>
-    html`<ul><li>${logRow({ ts: 0, type: text, userIds: [], details: { gamesId: 'odd' } }, {})}${tellDeed('Steal', getDisplay({}, text), getDisplay({}, text))}</li></ul>`,
+    html`<ul><li>${logRow({ ts: 0, type: text, userIds: [], details: { gamesId: 'odd' } }, {})}${describeAction('Steal', getDisplay({}, text), getDisplay({}, text))}</li></ul>`,
   'thread in a list': (text) =>
     html`<ul class="rows">${threadRow({ _id: '1', tId: '1', userId: 'moss', count: 1, views: 1, created: '', subject: text }, text)}</ul>`,
   post: (text) =>

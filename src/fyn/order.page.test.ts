@@ -11,7 +11,7 @@ import { theAccount } from './models/account.ts';
 import { theInventory } from './models/inventory.ts';
 import type { PlotKey } from './models/news.ts';
 import { resync } from './models/resync.ts';
-import { answersTo, type Request } from './ui/screen/act.ts';
+import { type Request, responseCallbacks } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 import './texts.ts';
 
@@ -20,7 +20,7 @@ type Ending = 'done' | 'refused' | 'doubted';
 const does = (request: Request): Promise<Ending> =>
   new Promise((end) =>
     request(
-      ...answersTo({
+      ...responseCallbacks({
         context: 'Store',
         done: () => end('done'),
         refused: () => end('refused'),

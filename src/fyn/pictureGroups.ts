@@ -67,7 +67,10 @@ const FIRST: Rule[] = [
 ];
 
 /** Splits the pictures for the startup: those that the first screen waits for, and those that load afterwards. */
-export function inTurn(manifest: Assets, theme: string | undefined): [first: Assets, later: Assets] {
+export function splitStartupPictures(
+  manifest: Assets,
+  theme: string | undefined,
+): [first: Assets, later: Assets] {
   const plain = pick(manifest, FIRST);
   const themed = theme ? Object.keys(plain).map((key) => `${key}_${theme}`) : [];
   const first = { ...plain, ...pick(manifest, [themed.join(' ')]) };

@@ -1,4 +1,4 @@
-import { type Assets, baseList, placed } from '../kp/pictures.ts';
+import { type Assets, baseList, mapAddresses } from '../kp/pictures.ts';
 
 /** All pictures that the game draws by key. A key can stand for several pictures; screens then select one by index. */
 
@@ -265,13 +265,16 @@ export function gamePath(key: string): string {
 
 /** Returns the pictures of the shell, including those of the base. */
 export function shellList(): Assets {
-  const { invite, Xbutton, arrowRight, ...kept } = { ...placed(SHELL, (file) => NT + file), ...baseList() };
+  const { invite, Xbutton, arrowRight, ...kept } = {
+    ...mapAddresses(SHELL, (file) => NT + file),
+    ...baseList(),
+  };
   return kept;
 }
 
 /** Returns all other pictures. If both lists contain a key, this one takes precedence. */
 export const gameList = (): Assets => ({
-  ...placed(FRAMEWORK, (file) => NT + file),
-  ...placed({ ...SPIN, ...MASCOT }, (file) => `${NT}dov/${file}.png`),
+  ...mapAddresses(FRAMEWORK, (file) => NT + file),
+  ...mapAddresses({ ...SPIN, ...MASCOT }, (file) => `${NT}dov/${file}.png`),
   ...Object.fromEntries([...GAME_KEYS, ...EMOTES].map((key) => [key, gamePath(key)])),
 });

@@ -130,7 +130,7 @@ export function setBackground(element: HTMLElement, key: string, index = 0): HTM
  * Makes pictures available to the style sheet by their keys: as `--dovHay`, or as `--reels-2` if a key stands for
  * several.
  */
-export function dress(element: HTMLElement, ...keys: string[]): void {
+export function setPictureVariables(element: HTMLElement, ...keys: string[]): void {
   for (const key of keys) {
     const name = inTheme(key);
     const several = Array.isArray(resources.images[name]);

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { dice } from '../../tests/dice.ts';
+import { seededRandom } from '../../tests/dice.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import type { tab } from './tab.testing.ts';
 
@@ -48,7 +48,7 @@ async function openTab(key: string): Promise<typeof tab> {
 test.each([0, 1, 2])(
   `two tabs agree with the service, and nobody pays twice (seed ${SEED} + %i)`,
   async (part) => {
-    const roll = dice(SEED + part);
+    const roll = seededRandom(SEED + part);
     document.body.replaceChildren();
     await newWorld(`trade${part}`);
     await ask('POST', '/local/player', { to: 'fern', bb: 1e7, points: 1e5, fc: 50 });

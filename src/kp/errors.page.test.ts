@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { api, http } from '../vod/http.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import { Alert } from '../widgets/alert.ts';
-import { _stack, excuse, redact, watchErrors } from './errors.ts';
+import { _stack, redact, unexpectedErrorText, watchErrors } from './errors.ts';
 import { User } from './user.ts';
 
 test('the log keeps the last twenty steps, and is cleared when it is read', () => {
@@ -53,6 +53,9 @@ test('an uncaught error is reported without secrets, and the player sees a messa
       stack: ['opened by icode=...', 'GET /1/emails/...', '#/store'],
     },
   ]);
-  expect(alert.mock.lastCall?.[1]).toMatchObject({ msg: excuse(), detail: 'x is not a function' });
-  expect(excuse()).toMatch(/^Oopsies!/);
+  expect(alert.mock.lastCall?.[1]).toMatchObject({
+    msg: unexpectedErrorText(),
+    detail: 'x is not a function',
+  });
+  expect(unexpectedErrorText()).toMatch(/^Oopsies!/);
 });

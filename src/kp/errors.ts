@@ -66,7 +66,7 @@ export const _stack = {
 export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 
 /** Returns the message for unexpected errors. */
-export const excuse = (): string => string('error500');
+export const unexpectedErrorText = (): string => string('error500');
 
 /** Returns the message for a failed request. `context` is an operation, such as "Login". */
 export const failureText = (context: string, status: number, failure?: ApiError): string =>
@@ -75,7 +75,7 @@ export const failureText = (context: string, status: number, failure?: ApiError)
 /** Returns the failure with its own message, or with a general one if it has none. */
 export function reasonOf(failure: ApiError): ApiError {
   if (failure.unreachable) return { msg: string('errorNetwork') };
-  return { ...failure, msg: failure.msg || excuse() };
+  return { ...failure, msg: failure.msg || unexpectedErrorText() };
 }
 
 /** Tells the player why they may not write, and until when. */
@@ -91,7 +91,7 @@ export function tellBan({ reason = '', duration = 0 }: ApiError): void {
 export function tellSignedOut(signIn: () => void): void {
   const shown = Alert.start(string('titleSignedout'), string('error401')) ?? Alert.$alert;
   const popup = shown && gc_popup.of(shown);
-  if (popup) popup.own(signIn);
+  if (popup) popup.addCleanup(signIn);
   else signIn();
 }
 
@@ -99,7 +99,7 @@ type OnError = (message: string) => void;
 
 let onError: OnError = (message) => {
   const { error: detail } = _stack.submit(message);
-  Alert.start('Error', { msg: excuse(), detail }, undefined, () => location.reload());
+  Alert.start('Error', { msg: unexpectedErrorText(), detail }, undefined, () => location.reload());
 };
 let handling = false;
 
@@ -115,7 +115,7 @@ export function setErrorHook(hook: OnError): void {
 export function watchErrors(): void {
   window.addEventListener('hashchange', () => _stack.add(location.hash));
   // The query may contain a search for someone's name.
-  http.asked.hear((request) => _stack.add(request.replace(/\?.*/, '')));
+  http.asked.addListener((request) => _stack.add(request.replace(/\?.*/, '')));
   const hear = (message: string): void => {
     if (handling || HARMLESS.test(message) || isSetAside(message)) return;
     handling = true;

@@ -24,7 +24,7 @@ export const baseList = (): Record<string, string> =>
   Object.fromEntries(Object.entries(FILES).map(([key, file]) => [key, `/gc/kp/static/images/${file}`]));
 
 /** Returns the list with every address replaced by the result of `place`. */
-export const placed = (list: Assets, place: (address: string) => string): Assets =>
+export const mapAddresses = (list: Assets, place: (address: string) => string): Assets =>
   Object.fromEntries(
     Object.entries(list).map(([key, file]) => [
       key,

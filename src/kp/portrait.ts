@@ -1,4 +1,4 @@
-import { pictureLost } from '../core/line.ts';
+import { retryPicture } from '../core/line.ts';
 import { image, loadImage } from '../platform/images.ts';
 import { latest, type Wrap } from '../platform/latest.ts';
 import { theDisplays } from '../vod/caches/profiles.ts';
@@ -51,7 +51,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     this.element.role = 'img';
     // Many portraits are created before they are in the page, or in a place that is shown later.
     this.listenSize(({ height }) => this.fit(height));
-    this.own(() => {
+    this.addCleanup(() => {
       this.$photo = undefined;
     });
     this.resize();
@@ -115,7 +115,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
         latest(loaded),
         latest(() => {
           show(this.options.profile);
-          pictureLost(
+          retryPicture(
             this,
             latest(() => this._set(profile, done)),
           );
@@ -160,7 +160,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
    */
   private begin(): Wrap {
     const answered = this.search();
-    return (callback) => this.whileHere(answered(callback));
+    return (callback) => this.whileAlive(answered(callback));
   }
 }
 

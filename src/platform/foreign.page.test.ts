@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { foreign } from './foreign.ts';
+import { sanitizeHtml } from './foreign.ts';
 
 test.each([
   ['<p>Ends <b class="x" onclick="alert(1)">soon</b><br>& late</p>', '<p>Ends <b>soon</b><br>&amp; late</p>'],
@@ -11,5 +11,5 @@ test.each([
   ],
   ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
 ])('of %s, only text, formatting and safe links remain', (markup, kept) => {
-  expect(String(foreign(markup))).toBe(kept);
+  expect(String(sanitizeHtml(markup))).toBe(kept);
 });

@@ -9,7 +9,7 @@ export const html2text = (text: string): string =>
   text.includes('&#') ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? text) : text;
 
 /** Cleans a letter or terms that somebody else has written as HTML. Only text, formatting and safe links remain. */
-export function foreign(markup: string): Html {
+export function sanitizeHtml(markup: string): Html {
   const { body } = new DOMParser().parseFromString(markup, 'text/html');
   return html`${inside(body)}`;
 }

@@ -8,7 +8,7 @@ export const pathOf = (element: Element | null): Element[] =>
   element ? [element, ...pathOf(element.parentElement)] : [];
 
 /** Returns the first element of a path that is still in the page. */
-export const remaining = (path: Element[]): Element =>
+export const nearestConnected = (path: Element[]): Element =>
   path.find(({ isConnected }) => isConnected) ?? document.body;
 
 /**
@@ -17,7 +17,7 @@ export const remaining = (path: Element[]): Element =>
  * the wrong row is worse than none.
  */
 export function tapTarget(path: Element[], at: Element | null): Element | undefined {
-  const rest = remaining(path);
+  const rest = nearestConnected(path);
   if (rest === path[0]) return rest;
   const below = (inner: Element[]): Element[] => inner.slice(0, inner.indexOf(rest));
   if (at && at !== rest && rest.contains(at) && isSame(below(path), below(pathOf(at)))) return at;
@@ -25,10 +25,10 @@ export function tapTarget(path: Element[], at: Element | null): Element | undefi
 }
 
 /** Returns the element or, if it has left the page, the element that represents the same thing now. */
-export function successor(path: Element[], area = remaining(path)): Element | undefined {
+export function findReplacement(path: Element[], area = nearestConnected(path)): Element | undefined {
   const [element] = path;
   if (!element || element.isConnected) return element;
-  const rest = remaining(path);
+  const rest = nearestConnected(path);
   const before = path.slice(0, path.indexOf(rest));
   const isHeir = (at: Element): boolean => {
     const after = pathOf(at);
@@ -50,7 +50,7 @@ export function keepFocus(area: Element, redraw: () => void): void {
     lost = focused !== area && area.contains(focused) ? pathOf(focused) : undefined;
   redraw();
   if (!lost) return;
-  const heir = successor(lost, area);
+  const heir = findReplacement(lost, area);
   if (!(heir instanceof HTMLElement)) return;
   heir.focus({ preventScroll: true });
   lost = undefined;

@@ -11,7 +11,7 @@ export class Signal<T = void> {
    * Adds a listener and returns a function that removes it. Removing it is optional: the signal is released together
    * with its widget.
    */
-  hear(listener: (data: T) => void): () => void {
+  addListener(listener: (data: T) => void): () => void {
     // A new function for each call: the same listener may be added twice and removed once.
     const ear = (data: T): void => listener(data);
     this.ears.add(ear);
@@ -22,7 +22,7 @@ export class Signal<T = void> {
    * Calls all listeners in the order in which they were added. If one throws, the error is reported and the others
    * still run.
    */
-  tell(data: T): void {
+  publish(data: T): void {
     for (const ear of [...this.ears]) safely(() => ear(data));
   }
 }

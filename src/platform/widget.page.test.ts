@@ -44,7 +44,7 @@ class Rows extends Widget {
     return row;
   }
 
-  answer = this.whileHere(() => this.heard++);
+  answer = this.whileAlive(() => this.heard++);
 }
 
 class RedLamp extends Lamp {
@@ -123,8 +123,8 @@ test('a widget that throws while it is created is removed, and one failing clean
   const ended = vi.fn();
   class Broken extends Widget {
     protected override create(): void {
-      this.own(ended);
-      this.own(() => {
+      this.addCleanup(ended);
+      this.addCleanup(() => {
         throw new Error('ending');
       });
       throw new Error('making');
@@ -140,13 +140,13 @@ test('a signal reaches all listeners, even if one of them throws', () => {
   const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
   const opened = new Signal<string>();
   const heard: string[] = [];
-  opened.hear(() => {
+  opened.addListener(() => {
     throw new Error('deaf');
   });
-  const stop = opened.hear((id) => heard.push(id));
-  opened.tell('first');
+  const stop = opened.addListener((id) => heard.push(id));
+  opened.publish('first');
   stop();
-  opened.tell('second');
+  opened.publish('second');
   expect(heard).toEqual(['first']);
   expect(reported).toHaveBeenCalledTimes(2);
 });

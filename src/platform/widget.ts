@@ -129,7 +129,7 @@ export class Widget<O extends object = object> {
   protected listenSize(callback: (box: DOMRectReadOnly) => void, target: Element = this.element): () => void {
     const observer = new ResizeObserver(([entry]) => entry && callback(entry.contentRect));
     observer.observe(target);
-    return this.own(() => observer.disconnect());
+    return this.addCleanup(() => observer.disconnect());
   }
 
   /** Runs a callback after a delay, unless the widget ends before. Returns a function that cancels it. */
@@ -138,21 +138,21 @@ export class Widget<O extends object = object> {
       cancel();
       callback();
     }, delay);
-    const cancel = this.own(() => clearTimeout(timer));
+    const cancel = this.addCleanup(() => clearTimeout(timer));
     return cancel;
   }
 
   /** Runs a callback repeatedly until the widget ends. Returns a function that stops it. */
   protected every(callback: () => void, interval: number): () => void {
     const timer = setInterval(callback, interval);
-    return this.own(() => clearInterval(timer));
+    return this.addCleanup(() => clearInterval(timer));
   }
 
   /**
    * Returns the same callback, which does nothing once the widget has ended. Use it for every response to a request of
    * a widget: the screen may be closed by then.
    */
-  whileHere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+  whileAlive<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
     return (...args) => {
       if (!this.ended) callback(...args);
     };
@@ -162,7 +162,7 @@ export class Widget<O extends object = object> {
    * Registers a cleanup function that runs when the widget ends, or at once if it already has. Returns a function that
    * runs it earlier.
    */
-  own(ending: () => void): () => void {
+  addCleanup(ending: () => void): () => void {
     let over = false;
     const end = (): void => {
       if (over) return;
@@ -179,7 +179,7 @@ export class Widget<O extends object = object> {
    * Registers a cleanup function that also runs when its target, such as a row of a list, is removed before the widget.
    */
   private tie(target: EventTarget, ending: () => void): void {
-    const end = this.own(ending);
+    const end = this.addCleanup(ending);
     if (!(target instanceof Element) || target === this.element || this.ended) return;
     ties.set(target, (ties.get(target) ?? new Set()).add(end));
   }

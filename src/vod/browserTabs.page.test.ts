@@ -14,20 +14,20 @@ test('the latest of several tabs polls and informs the others, and another tab t
   const [one, two] = [listener(), listener()];
   const heard = vi.fn();
   for (const { joinTabs } of [first, second]) joinTabs();
-  first.hearTabs('messages', heard);
+  first.onTabMessage('messages', heard);
 
   // Messages from other tabs also matter before this tab polls itself.
   const messages = [{ msgId: 'a' } as TubeMessage];
-  second.tellTabs('messages', messages, 'moss');
-  second.tellTabs('messages', messages);
+  second.sendToTabs('messages', messages, 'moss');
+  second.sendToTabs('messages', messages);
   await vi.waitFor(() => expect(heard.mock.calls).toEqual([[messages]]));
 
-  first.mayListen('fern', one);
+  first.mayPoll('fern', one);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledOnce());
-  second.mayListen('fern', two);
+  second.mayPoll('fern', two);
   await vi.waitFor(() => expect(two.begin).toHaveBeenCalledOnce());
   expect(one.end).toHaveBeenCalledOnce();
-  expect([first.mayListen('fern', one), second.mayListen('fern', two)]).toEqual([false, true]);
+  expect([first.mayPoll('fern', one), second.mayPoll('fern', two)]).toEqual([false, true]);
 
   expect(second.leaveTabs()).toBe(true);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2));

@@ -16,14 +16,14 @@ interface News {
   content: unknown;
 }
 
-let air: BroadcastChannel | undefined;
+let tabChannel: BroadcastChannel | undefined;
 const listeners: { [K in Kind]?: Hear<K> } = {};
 
 /** Starts exchanging messages with the player's other tabs in this browser. */
 export function joinTabs(): void {
-  if (air) return;
-  air = new BroadcastChannel('tabs');
-  air.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
+  if (tabChannel) return;
+  tabChannel = new BroadcastChannel('tabs');
+  tabChannel.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
     // The types of the sending function ensure that the content matches its kind.
     if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
   };
@@ -32,11 +32,11 @@ export function joinTabs(): void {
   });
 }
 
-export function tellTabs<K extends Kind>(kind: K, content: TabNews[K], userId = theUser.userId): void {
-  air?.postMessage({ userId, kind, content } satisfies News);
+export function sendToTabs<K extends Kind>(kind: K, content: TabNews[K], userId = theUser.userId): void {
+  tabChannel?.postMessage({ userId, kind, content } satisfies News);
 }
 
-export function hearTabs<K extends Kind>(kind: K, listener: Hear<K>): void {
+export function onTabMessage<K extends Kind>(kind: K, listener: Hear<K>): void {
   Object.assign(listeners, { [kind]: listener });
 }
 
@@ -54,17 +54,17 @@ interface Listener {
  */
 const HANDOVER = 1000;
 
-let place: Place | undefined;
+let place: TabLock | undefined;
 
 /**
  * Whether this tab may poll for a player, as the server talks to only one tab of a browser. The tab that the player
  * visited last polls, and passes the messages on to the others.
  */
-export function mayListen(userId: string, listener: Listener): boolean {
-  if (!air || !navigator.locks) return true;
+export function mayPoll(userId: string, listener: Listener): boolean {
+  if (!tabChannel || !navigator.locks) return true;
   if (place?.userId !== userId) {
     leaveTabs();
-    place = new Place(userId, listener);
+    place = new TabLock(userId, listener);
     place.take();
   }
   return place.listens;
@@ -79,7 +79,7 @@ export function leaveTabs(): boolean {
 }
 
 /** One of the tabs in which the same player is signed in. Only the tab that holds the lock polls. */
-class Place {
+class TabLock {
   readonly userId: string;
   readonly listener: Listener;
   listens = false;

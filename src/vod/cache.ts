@@ -54,7 +54,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * Runs work that changes many entries or a large cache. Writing a cache is slow, so each one is written only once,
  * after the player has seen the change.
  */
-export function saveOnce(work: () => void): void {
+export function batchSaves(work: () => void): void {
   const within = gathers;
   gathers = true;
   try {
@@ -366,7 +366,7 @@ export class Store<E> {
     if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: OUTDATED });
     this.changes.set(key, this.changeOf(key) + 1);
     // Stored as well, so that the outdated entry is not used after a restart.
-    saveOnce(() => this.save());
+    batchSaves(() => this.save());
   }
 
   /**
@@ -388,7 +388,7 @@ export class Store<E> {
         } else current = false;
       }
       // Scrolling lists send many requests, and an entry that is lost with the page can be fetched again.
-      saveOnce(() => this.save());
+      batchSaves(() => this.save());
       return current;
     };
   }

@@ -2,8 +2,8 @@ import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
 import type { Fail } from '../core/http.ts';
 import { make } from '../platform/dom.ts';
-import { setAsideErrors } from '../platform/errors.ts';
-import { askOutside, PLAYERS_TIME } from '../platform/outside/ask.ts';
+import { redirectErrors } from '../platform/errors.ts';
+import { callExternal, PLAYERS_TIME } from '../platform/outside/ask.ts';
 import {
   type FacebookLogin,
   type FacebookPlugin,
@@ -64,7 +64,7 @@ export const Facebook = {
   login(success: SignedIn, fail: Refused): void {
     const sdk = facebookSdk();
     if (!sdk) return fail(UNREACHABLE);
-    const takeErrors = setAsideErrors((message) => window.zelvDebug?.(`FB Login error: ${message}`));
+    const takeErrors = redirectErrors((message) => window.zelvDebug?.(`FB Login error: ${message}`));
     const unreachable = (): void => fail(UNREACHABLE);
     const greet = (response: FacebookLogin | string): void => {
       takeErrors();
@@ -72,13 +72,13 @@ export const Facebook = {
       if (!token) return fail(typeof response === 'object' && !GC.native.ready ? response?.status : response);
       const know = (user?: FacebookUser): void =>
         user?.id ? success(token, user.id, user.email, user.name) : unreachable();
-      askOutside((answered) => sdk.api('/me', answered(know)), unreachable);
+      callExternal((answered) => sdk.api('/me', answered(know)), unreachable);
     };
     const silent = (): void => {
       takeErrors();
       fail();
     };
-    askOutside((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYERS_TIME);
+    callExternal((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYERS_TIME);
   },
 
   /** Passes on the current access token. Asks the player to sign in only if necessary. */
@@ -92,7 +92,7 @@ export const Facebook = {
         if (status === 'connected' && token && userID) success(token, userID);
         else login();
       };
-      askOutside((answered) => sdk.getLoginStatus?.(answered(take), refresh), login);
+      callExternal((answered) => sdk.getLoginStatus?.(answered(take), refresh), login);
     }, fail);
   },
 
@@ -122,7 +122,7 @@ function initializeNative(success: () => void, fail: Refused): void {
       window.FB = nativeFacebook.init(Facebook.appId);
       done();
     };
-    return askOutside((answered) => obtain(answered(success)), fail);
+    return callExternal((answered) => obtain(answered(success)), fail);
   }
   load(PLUGIN, () => {
     const plugin = window.facebookPlugin;
@@ -142,17 +142,17 @@ function begin(init: (done: () => void) => void, success: () => void, fail: Refu
     Facebook._initialized = true;
     success();
   };
-  askOutside((answered) => init(answered(begun)), fail);
+  callExternal((answered) => init(answered(begun)), fail);
 }
 
 /** Loads one of Facebook's scripts. Errors in it are not reported as errors of the game. */
 function load(script: string, loaded: () => void): void {
-  const takeErrors = setAsideErrors();
+  const takeErrors = redirectErrors();
   const end = (): void => {
     takeErrors();
     loaded();
   };
-  askOutside((answered) => Core.include(script, answered(end), answered(end)), end);
+  callExternal((answered) => Core.include(script, answered(end), answered(end)), end);
 }
 
 /** Gives the phone app's plug-in the interface of the SDK. */
@@ -190,7 +190,7 @@ function contacts<V>(
     success(found.filter(({ name, vals }) => name && vals.length));
   };
   const refused = (): void => fail(500, {});
-  askOutside(
+  callExternal(
     (answered) => plugin.find(['name', field], answered(take), answered(refused), { multiple: true }),
     refused,
     PLAYERS_TIME,

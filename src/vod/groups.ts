@@ -1,6 +1,6 @@
 import { each_a } from '../core/flow.ts';
 import type { ApiError } from '../core/http.ts';
-import { whenBack } from '../core/line.ts';
+import { retryWhenOnline } from '../core/line.ts';
 import { inGroups } from '../core/records.ts';
 
 /** Every server accepts this many ids in one request. */
@@ -41,7 +41,7 @@ export function askInGroups<R extends object>(
         ask(group, answered, (status = 0, error = {}) => {
           const tooLarge = group.length > GROUP && status >= 400 && status < 500;
           if (tooLarge) askInGroups(group, GROUP, ask, take, next);
-          else if (error.unreachable && ++losses < MOST_LOSSES) whenBack(send);
+          else if (error.unreachable && ++losses < MOST_LOSSES) retryWhenOnline(send);
           else answered();
         });
       send();

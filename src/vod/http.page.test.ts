@@ -85,7 +85,7 @@ test('a prefetched response answers the next equal request of the same player', 
   await ask('POST', '/local/fail', { path: '/1/languages', status: 409, body: { msg: 'taken' } });
   fetched.mockClear();
   client.apiKey = 'fern';
-  client.ahead(() => {
+  client.prefetch(() => {
     for (const url of ['/1/languages', '/1/me']) void send('GET', url, undefined, undefined, client);
   });
   expect(await send('GET', '/1/languages', undefined, undefined, client)).toEqual([
@@ -101,7 +101,7 @@ test('a prefetched response answers the next equal request of the same player', 
   });
 
   // After a change by the player, the prefetched response is outdated.
-  client.ahead(() => void send('GET', '/1/me', undefined, undefined, client));
+  client.prefetch(() => void send('GET', '/1/me', undefined, undefined, client));
   await send('POST', '/1/headers/moss', {}, undefined, client);
   fetched.mockClear();
   await send('GET', '/1/me', undefined, undefined, client);

@@ -1,4 +1,4 @@
-import { beginning, followClock } from '../core/clock.ts';
+import { adjustClock, clockOrigin } from '../core/clock.ts';
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
 import {
@@ -10,12 +10,12 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
-import { heard, tryAgainSoon, unheard } from '../core/line.ts';
+import { reportNoResponse, reportResponse, retryAfterOutage } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
 import { Signal } from '../platform/signal.ts';
-import { depart, type Hear } from './order.ts';
+import { type ResponseRunner, trackRequest } from './order.ts';
 import { sessions } from './owner.ts';
 
 /** URL prefixes of the social network's API and of its billing API. */
@@ -56,7 +56,7 @@ export class JsonHttp extends Http {
    * Prefetches what will soon be needed, so that a slow connection does not have to wait for each response in turn. The
    * next identical request gets the response, or the failure.
    */
-  ahead(ask: () => void): void {
+  prefetch(ask: () => void): void {
     this.isAhead = true;
     try {
       ask();
@@ -95,17 +95,17 @@ export class JsonHttp extends Http {
           signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
         },
         // The message channel delivers push messages, which answer no request.
-        isChannel ? (listen) => listen() : depart(!question),
+        isChannel ? (listen) => listen() : trackRequest(!question),
       );
     const asked = performance.now();
     if (!known)
       settle(
         handle.reply,
-        () => heard(asked),
-        () => handle.isGivenUp || unheard(),
+        () => reportResponse(asked),
+        () => handle.isGivenUp || reportNoResponse(),
       );
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
-    if (!known && !isChannel) this.asked.tell(`${method} ${url}`);
+    if (!known && !isChannel) this.asked.publish(`${method} ${url}`);
     if (this.isAhead && question) this.early.set(question, handle);
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void =>
@@ -117,13 +117,13 @@ export class JsonHttp extends Http {
       handle.reply,
       (reply) =>
         handle.hear(() => {
-          if (handle !== early) followClock(handle.header('date'), handle.asked, handle.begun);
+          if (handle !== early) adjustClock(handle.header('date'), handle.asked, handle.begun);
           // An empty response is a failure, except on the message channel, where it means that there is no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
-      () => handle.hear(waits && !handle.isGivenUp ? () => tryAgainSoon(again, lost) : lost),
+      () => handle.hear(waits && !handle.isGivenUp ? () => retryAfterOutage(again, lost) : lost),
     );
     return handle;
   }
@@ -211,14 +211,14 @@ interface Reply {
 /** One request and its response. */
 class Exchange implements RequestHandle {
   readonly asked = Date.now();
-  readonly begun = beginning();
+  readonly begun = clockOrigin();
   readonly unsent = knowsConnection && isOffline();
   readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
-  readonly hear: Hear;
+  readonly hear: ResponseRunner;
 
-  constructor(url: string, request: RequestInit, hear: Hear = depart(false)) {
+  constructor(url: string, request: RequestInit, hear: ResponseRunner = trackRequest(false)) {
     this.hear = hear;
     this.reply = this.send(url, request);
   }

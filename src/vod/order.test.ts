@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { depart, Words } from './order.ts';
+import { trackRequest, UpdateOrder } from './order.ts';
 
 type Kind = 'deed' | 'look';
 
@@ -15,13 +15,13 @@ test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean],
 ])('a %s and a %s, answered %s: accepted responses are %o', (first, second, heard, counts, isReadAnew) => {
   vi.useFakeTimers();
   const readAnew = vi.fn();
-  const words = new Words(readAnew);
-  const answers = [first, second].map((kind) => depart(kind === 'deed'));
+  const words = new UpdateOrder(readAnew);
+  const answers = [first, second].map((kind) => trackRequest(kind === 'deed'));
   if (heard !== 'in order') answers.reverse();
   const told = answers.map((hear) => {
     let isTaken = false;
     hear(() => {
-      isTaken = words.counts('farm', () => true);
+      isTaken = words.acceptsUpdate('farm', () => true);
     });
     return isTaken;
   });

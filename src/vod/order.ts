@@ -4,13 +4,13 @@
  * The HTTP client reports requests and responses here; caches ask whether an update is still valid.
  */
 
-import { playerHere } from './owner.ts';
+import { currentPlayerId } from './owner.ts';
 
 /** Logical clock: increases with every request sent and every change reported. */
 let moment = 0;
 
 /** The request whose response is being handled right now. */
-interface Speaker {
+interface TrackedRequest {
   left: number;
   /**
    * True if the request may have changed data. A read-only request only describes the state at the time it was sent, or
@@ -20,46 +20,47 @@ interface Speaker {
   /** The player who was signed in when the request was sent. */
   player?: string;
 }
-let speaker: Speaker | undefined;
+let handledRequest: TrackedRequest | undefined;
 /**
  * Push messages answer no request. They describe the current state, so they count as newer than every pending request.
  */
-const whoSpeaks = (): Speaker => speaker ?? { left: ++moment, acts: true };
+const currentRequest = (): TrackedRequest => handledRequest ?? { left: ++moment, acts: true };
 
 /**
  * False if the response belongs to a player who has signed out since. Needed by code that processes responses to other
  * callers' requests; a caller protects its own callback with `forThisPlayer`.
  */
-export const isAnswerForPlayer = (): boolean => !speaker?.player || speaker.player === playerHere();
+export const isForCurrentPlayer = (): boolean =>
+  !handledRequest?.player || handledRequest.player === currentPlayerId();
 
 /** Number of pending requests that may change data. */
-let acting = 0;
+let pendingChanges = 0;
 /** Milliseconds. In a series of changes, each request starts within this time after the previous response. */
 const PAUSE = 100;
 const waiting: (() => void)[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Runs a listener as the handler of one particular response. */
-export type Hear = (listen: () => void) => void;
+export type ResponseRunner = (listen: () => void) => void;
 
 /** Registers a request that is being sent, and returns the function that must run its response handlers. */
-export function depart(acts: boolean): Hear {
-  const mine = { left: ++moment, acts, player: playerHere() };
+export function trackRequest(acts: boolean): ResponseRunner {
+  const mine = { left: ++moment, acts, player: currentPlayerId() };
   let isOpen = acts;
   if (isOpen) {
-    acting++;
+    pendingChanges++;
     clearTimeout(timer);
   }
   return (listen) => {
-    const before = speaker;
-    speaker = mine;
+    const before = handledRequest;
+    handledRequest = mine;
     try {
       listen();
     } finally {
-      speaker = before;
+      handledRequest = before;
       if (isOpen) {
         isOpen = false;
-        acting--;
+        pendingChanges--;
         workSoon();
       }
     }
@@ -67,14 +68,14 @@ export function depart(acts: boolean): Hear {
 }
 
 /** Runs the work as soon as no request that may change data is pending. */
-function whenQuiet(work: () => void): void {
+function whenIdle(work: () => void): void {
   waiting.push(work);
   workSoon();
 }
 
 function workSoon(): void {
   clearTimeout(timer);
-  if (acting || !waiting.length) return;
+  if (pendingChanges || !waiting.length) return;
   timer = setTimeout(() => {
     for (const work of waiting.splice(0)) work();
   }, PAUSE);
@@ -84,24 +85,24 @@ function workSoon(): void {
  * What is known about one resource: requests sent before `holds` are outdated; `left` is the newest request that
  * mentioned it.
  */
-interface Word {
+interface ResourceState {
   holds: number;
   left: number;
 }
 
 /** Tracks, for one cache, which responses may still update which resource. */
-export class Words {
-  private readonly last = new Map<string, Word>();
+export class UpdateOrder {
+  private readonly last = new Map<string, ResourceState>();
   private readonly doubtful = new Set<string>();
-  private readonly readAnew: (thing: string) => void;
+  private readonly refetch: (thing: string) => void;
 
   constructor(readAnew: (thing: string) => void) {
-    this.readAnew = readAnew;
+    this.refetch = readAnew;
   }
 
   /** Records a response that contained the complete resource. */
-  note(thing: string): void {
-    const { left, acts } = whoSpeaks();
+  recordComplete(thing: string): void {
+    const { left, acts } = currentRequest();
     const before = this.last.get(thing) ?? { holds: 0, left: 0 };
     const holds = acts ? ++moment : left;
     this.last.set(thing, { holds: Math.max(before.holds, holds), left: Math.max(before.left, left) });
@@ -112,22 +113,22 @@ export class Words {
    * pending at the same time, the server may have processed them in either order. If their responses differ, the
    * resource is fetched again.
    */
-  counts(thing: string, differs: () => boolean, part = ''): boolean {
-    if (!isAnswerForPlayer()) return false;
-    const { left, acts } = whoSpeaks();
+  acceptsUpdate(thing: string, differs: () => boolean, part = ''): boolean {
+    if (!isForCurrentPlayer()) return false;
+    const { left, acts } = currentRequest();
     const before = [thing, thing + part].flatMap((known) => this.last.get(known) ?? []);
     const isSure = before.every((word) => word.holds <= left || word.left === left);
     if (!isSure && differs()) this.doubt(thing);
-    this.note(thing + part);
+    this.recordComplete(thing + part);
     return isSure || (acts && before.every((word) => word.left <= left));
   }
 
   private doubt(thing: string): void {
     if (!this.doubtful.size) {
-      whenQuiet(() => {
+      whenIdle(() => {
         const things = [...this.doubtful];
         this.doubtful.clear();
-        for (const doubtful of things) this.readAnew(doubtful);
+        for (const doubtful of things) this.refetch(doubtful);
       });
     }
     this.doubtful.add(thing);

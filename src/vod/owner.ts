@@ -15,7 +15,7 @@ export const sessions = { count: 0 };
 export const ownsDevice = (): boolean => here === undefined || (localStorage.getItem(KEY) ?? here) === here;
 
 /** Returns the id of the player who last signed in on this page, if any. */
-export const playerHere = (): string | undefined => here;
+export const currentPlayerId = (): string | undefined => here;
 
 /** Returns the id of the player to whom the stored data belong. */
 export const ownerOfDevice = (): unknown => localStorage.getItem(KEY) || undefined;
@@ -38,11 +38,11 @@ export function leaveDevice(): void {
 const player = (): unknown => here ?? ownerOfDevice();
 
 /** Stores a record on this device that only the same player can read again. */
-export const keepOwn = (key: string, record: object): void =>
+export const savePrivateRecord = (key: string, record: object): void =>
   void localStorage.setItem(key, { ...record, owner: player() });
 
 /** Returns a private record if it was stored by this player, or while no player was signed in. */
-export function ownRecord(key: string): Record<string, unknown> | undefined {
+export function readPrivateRecord(key: string): Record<string, unknown> | undefined {
   const kept = localStorage.getItem(key);
   return isRecord(kept) && (!kept.owner || kept.owner === player()) ? kept : undefined;
 }

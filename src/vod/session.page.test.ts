@@ -6,7 +6,7 @@ import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
 import type { KikPlatform } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { caches, saveOnce } from './cache.ts';
+import { batchSaves, caches } from './cache.ts';
 import { IMsgs, theIMsgs } from './caches/messages.ts';
 import { HiddenChats, theLA } from './caches/own.ts';
 import { theFriends } from './caches/people.ts';
@@ -368,7 +368,7 @@ test('after a sign-out, another open tab cannot bring private data back', async 
 test('messages that the server never sends again are kept for their owner while another player is signed in', async () => {
   await signIn('fern');
   // This letter has just arrived and is not stored yet.
-  saveOnce(() => theIMsgs.add('peer', letter('peer')));
+  batchSaves(() => theIMsgs.add('peer', letter('peer')));
   await signIn('moss');
   expect(theIMsgs.count()).toBe(0);
   theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss' });

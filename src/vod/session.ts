@@ -1,4 +1,4 @@
-import { forgetLooks } from '../core/line.ts';
+import { cancelRetries } from '../core/line.ts';
 import { privateCaches, saveNow } from './cache.ts';
 import { http } from './http.ts';
 import type { UserRecord } from './records.ts';
@@ -10,14 +10,14 @@ import { theUser } from './users.ts';
  * This way, the API key, the stored record and the caches always belong to the same player.
  */
 export function beginSession(me: User, user: UserRecord): void {
-  takePlace(me, user);
+  switchPlayer(me, user);
   http.apiKey = user.apiKey ?? null;
   saveNow();
   for (const cache of privateCaches()) cache.init();
 }
 
 export function endSession(me: User): void {
-  takePlace(me, undefined);
+  switchPlayer(me, undefined);
   me.device = '';
   theUser.reset();
   http.apiKey = null;
@@ -45,8 +45,8 @@ export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: stri
   }
 }
 
-function takePlace(me: User, user: UserRecord | undefined): void {
-  forgetLooks();
+function switchPlayer(me: User, user: UserRecord | undefined): void {
+  cancelRetries();
   // The server has not confirmed yet that this player is a forum moderator.
   if (user?.userId !== me.userId) me.isMod = false;
   me.user = user;

@@ -76,13 +76,14 @@ export function parse(text: string | null): unknown {
 export const localStorage: Storage = GC.supportLS ? new JsonStorage() : new MemoryStorage();
 
 /** Prefix of the keys that `clearLocalStorage` keeps. Without these records, a player could pay twice. */
-export const ORDERS = 'orders/';
+export const ORDER_PREFIX = 'orders/';
 
 /** Deletes everything that this device has stored, except the records with this prefix. */
 export function clearLocalStorage(): void {
   try {
     const { localStorage } = window;
-    for (const key of Object.keys(localStorage)) if (!key.startsWith(ORDERS)) localStorage.removeItem(key);
+    for (const key of Object.keys(localStorage))
+      if (!key.startsWith(ORDER_PREFIX)) localStorage.removeItem(key);
   } catch {
     // A blocked storage is empty.
   }

@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { theCrons } from '../core/cron.ts';
 import type { ApiError } from '../core/http.ts';
-import { forgetLooks } from '../core/line.ts';
+import { cancelRetries } from '../core/line.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
 
@@ -43,9 +43,9 @@ window.fetch = async (...question) => {
  * Ends what earlier tests have started. Otherwise it would go on in the next test's world, and request data that exist
  * only in the earlier one.
  */
-async function comeToRest(): Promise<void> {
+async function stopEarlierTests(): Promise<void> {
   for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
-  forgetLooks();
+  cancelRetries();
   await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
 }
 
@@ -54,7 +54,7 @@ const FILE = Math.random();
 
 /** Starts a world: fresh data in the local services, for this test only, and a device without stored data. */
 export async function newWorld(name: string): Promise<void> {
-  await comeToRest();
+  await stopEarlierTests();
   // The caches may hold data that the tests of another file have stored.
   for (const cache of caches) cache.reset();
   localStorage.clear();

@@ -6,8 +6,8 @@ import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
 import { safely } from '../platform/errors.ts';
 import { raise } from '../platform/events.ts';
-import { hearTabs, joinTabs, leaveTabs, mayListen, tellTabs } from './browserTabs.ts';
-import { saveOnce } from './cache.ts';
+import { joinTabs, leaveTabs, mayPoll, onTabMessage, sendToTabs } from './browserTabs.ts';
+import { batchSaves } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
@@ -116,7 +116,7 @@ export const Tuber = {
     const last = messages.findLast(({ created }) => created)?.created;
     const fresh = messages.filter(isNew);
     const untaken: TubeMessage[] = [];
-    saveOnce(() => {
+    batchSaves(() => {
       safely(() => Tuber._handler?.beginMsgs());
       untaken.push(...fresh.filter((message) => !take(message)));
       safely(() => Tuber._handler?.endMsgs());
@@ -143,7 +143,7 @@ export const Tuber = {
 /** Delivers the messages that the player's other tabs receive, even while this tab does not poll itself. */
 export function shareMessages(): void {
   joinTabs();
-  hearTabs('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
+  onTabMessage('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
 }
 
 /** Sends one long poll for the player's messages. */
@@ -171,7 +171,7 @@ function poll(): void {
   Tuber._started = true;
   const { userId, tubeId } = User.instance;
   listener = userId;
-  if (!mayListen(userId, amongTabs)) return;
+  if (!mayPoll(userId, amongTabs)) return;
   const begun = Date.now();
   /**
    * Marks the poll as ended. Returns false if its response must be ignored, because the poll was aborted or another
@@ -196,7 +196,7 @@ function poll(): void {
       const waited = Date.now() - begun > PAUSE;
       const isNews = messages.some((message) => message.created && !isSeen(message));
       if (Tuber._started && (waited || isNews)) Tuber.start();
-      if (messages.length) tellTabs('messages', messages, userId);
+      if (messages.length) sendToTabs('messages', messages, userId);
       Tuber.onMessage(messages);
       caughtUp();
     },

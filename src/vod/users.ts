@@ -4,7 +4,7 @@ import { parseUrl, urlToString } from '../core/url.ts';
 import { escapeUrl, page, readUrl } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import type { Wrap } from '../platform/latest.ts';
-import { askOutside } from '../platform/outside/ask.ts';
+import { callExternal } from '../platform/outside/ask.ts';
 import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { forgetPage, privateCaches, saveNow } from './cache.ts';
@@ -251,7 +251,7 @@ export class Users {
   deviceId(success: SignedIn, fail: Refused): void {
     if (!GC.native.deviceId) return fail();
     const register = (deviceId: string): void => this.register({ deviceId }, success, refuse(fail));
-    askOutside((answered) => GC.native.deviceId?.(answered(register), answered(fail)), fail);
+    callExternal((answered) => GC.native.deviceId?.(answered(register), answered(fail)), fail);
   }
 
   /**
@@ -276,9 +276,9 @@ export class Users {
         const credential = { kikId: username, kik: signature, display: user.fullName, host };
         this.register(credential, success, refuse(fail));
       };
-      askOutside((answered) => platform.sign(user.username, answered(register)), unsigned);
+      callExternal((answered) => platform.sign(user.username, answered(register)), unsigned);
     };
-    askOutside((answered) => platform.getUser(answered(sign)), unknown, CONSENT);
+    callExternal((answered) => platform.getUser(answered(sign)), unknown, CONSENT);
   }
 
   /** Signs in if the portal's token belongs to the expected player; otherwise signs out. */

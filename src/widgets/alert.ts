@@ -15,7 +15,7 @@ const hidden: HTMLElement[] = [];
 class AlertBox extends gc_popup {
   protected override create(): void {
     super.create();
-    this.own(() => leave(this.element));
+    this.addCleanup(() => leave(this.element));
   }
 }
 
@@ -54,7 +54,7 @@ export const Alert = {
     const show = (body: HTMLElement): void => body.append(picture(icon), ...message(text));
     const box = AlertBox.on(element, { title, close, text: show });
     element.setAttribute('role', 'alertdialog');
-    box.closed.hear(() => {
+    box.closed.addListener(() => {
       if (Alert.$alert === element) Alert.$alert = undefined;
       callback?.();
     });

@@ -1,5 +1,5 @@
 import { make } from '../platform/dom.ts';
-import { isCalm } from './gcss.ts';
+import { prefersReducedMotion } from './gcss.ts';
 
 /** Visual feedback for presses by finger or mouse. It starts in the same frame as the press. */
 
@@ -50,14 +50,14 @@ export function markPressed(path: Element[]): () => void {
 function sink(control: Element): () => void {
   const by = Math.min(DEEPEST, DEPTH / control.getBoundingClientRect().width);
   const scale = String(1 - by);
-  const duration = isCalm() ? 0 : SINKING;
+  const duration = prefersReducedMotion() ? 0 : SINKING;
   // The effect is visible from the first frame.
   const way = { scale: [String(1 - by / 2), scale], easing: 'ease-out' };
   const sinking = control.animate(way, { duration, fill: 'forwards' });
   return () => {
     if (sinking.playState === 'idle') return;
     sinking.cancel();
-    if (isCalm()) return;
+    if (prefersReducedMotion()) return;
     const swing = [scale, String(1 + by / 2), String(1 - by / 6), '1'];
     control.animate({ scale: swing, easing: 'ease-in-out' }, RISING);
   };
@@ -85,7 +85,7 @@ export function ringAround(element: Element, finger: { x: number; y: number }, t
   document.body.append(ring);
   const filling = time - RING_DELAY;
   ring.animate({ opacity: [0, 0] }, RING_DELAY);
-  if (!isCalm())
+  if (!prefersReducedMotion())
     for (const [i, half] of halves.entries()) {
       const delay = RING_DELAY + (i * filling) / 2;
       half.animate(
@@ -97,7 +97,7 @@ export function ringAround(element: Element, finger: { x: number; y: number }, t
   return {
     burst: () => {
       const { finished } = ring.animate(
-        { scale: [1, isCalm() ? 1 : 1.5], opacity: [1, 0], easing: 'ease-out' },
+        { scale: [1, prefersReducedMotion() ? 1 : 1.5], opacity: [1, 0], easing: 'ease-out' },
         BURSTING,
       );
       finished.then(remove, remove);

@@ -20,7 +20,7 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  */
 export function busy(widget: Widget, text = ''): Wrap {
   const answered = busyInAnyCase(widget, text);
-  return (callback) => answered(widget.whileHere(callback));
+  return (callback) => answered(widget.whileAlive(callback));
 }
 
 /**
@@ -38,9 +38,9 @@ export function busyInAnyCase(widget: Widget, text = ''): Wrap {
 
 /**
  * Like `busy`, for operations that continue after their dialog has closed. If an impatient tap could start the
- * operation again, give it a name and check `isUnderWay` first.
+ * operation again, give it a name and check `isInProgress` first.
  */
-export function busyMeanwhile(name?: string): Wrap {
+export function busyInBackground(name?: string): Wrap {
   const place = make('span');
   showBusy(Widget.on(place), '', name);
   return (callback) =>
@@ -50,7 +50,7 @@ export function busyMeanwhile(name?: string): Wrap {
     };
 }
 
-export const isUnderWay = (name: string): boolean => operations.has(name);
+export const isInProgress = (name: string): boolean => operations.has(name);
 
 /** Shows only the indicator. Returns a function that hides it. */
 export function showBusy(widget: Widget, text = '', operation: unknown = {}): () => void {
@@ -58,7 +58,7 @@ export function showBusy(widget: Widget, text = '', operation: unknown = {}): ()
   document.addEventListener('gc.drag.click', onTap, true);
   operations.set(operation, widget);
   Wait.start(text);
-  return widget.own(() => {
+  return widget.addCleanup(() => {
     if (operations.delete(operation) && !operations.size) Wait.stop();
   });
 }

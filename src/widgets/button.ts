@@ -15,7 +15,7 @@ export class gc_button<O extends ButtonOptions = ButtonOptions> extends Widget<O
     super.create();
     this.element.classList.add('gc_button', 'iebox');
     this.render(Boolean(this.options.text));
-    this.own(pressable(this.element));
+    this.addCleanup(pressable(this.element));
   }
 
   override _setOption<K extends keyof O>(key: K, value: O[K]): void {

@@ -45,10 +45,10 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     if (!['absolute', 'relative'].includes(getComputedStyle(element).position))
       element.style.position = 'relative';
     Window.register(element);
-    this.own(() => Window.unregister(element));
+    this.addCleanup(() => Window.unregister(element));
     this.listen('resized', () => this.reload());
     if (element instanceof HTMLImageElement) this.listenNative(element, 'load', () => this.reload());
-    this.own(() => this.observer.disconnect());
+    this.addCleanup(() => this.observer.disconnect());
     this.reload();
     // Some elements are added to the page right after this widget has been created.
     if (!element.parentElement) this.later(() => this.reload(), 0);

@@ -19,7 +19,7 @@ export class gc_checkbutton<O extends CheckbuttonOptions = CheckbuttonOptions> e
     super.create();
     this.element.classList.add('checkbutton');
     this.element.setAttribute('role', 'checkbox');
-    this.own(pressable(this.element));
+    this.addCleanup(pressable(this.element));
     this.element.append(this.icon, this.label);
     this.render();
     this.listen('gc.drag.click', (_, event) => {

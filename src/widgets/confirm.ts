@@ -10,8 +10,8 @@ export class gc_confirm<O extends PopupOptions = PopupOptions> extends gc_popup<
   protected override create(): void {
     this.options.ok ??= [string('buttonOk'), string('buttonCancel')];
     super.create();
-    this.chosen.hear(({ index }) => {
-      (index === 0 ? this.agreed : this.refused).tell();
+    this.chosen.addListener(({ index }) => {
+      (index === 0 ? this.agreed : this.refused).publish();
       this.close(true);
     });
   }

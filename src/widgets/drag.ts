@@ -1,5 +1,5 @@
 import { raise } from '../platform/events.ts';
-import { pathOf, remaining, tapTarget } from '../platform/redrawn.ts';
+import { nearestConnected, pathOf, tapTarget } from '../platform/redrawn.ts';
 import { markPressed, type Ring, ringAround } from './answer.ts';
 
 export interface Point {
@@ -216,7 +216,7 @@ export const Drag = {
       const dx = x - last.x;
       const dy = y - last.y;
       if (!gesture.moved && (x - start.x) ** 2 + (y - start.y) ** 2 > MOVE_THRESHOLD) leaveTap(gesture);
-      raise(remaining(path), 'gc.drag.move', { e, x, y, dx, dy });
+      raise(nearestConnected(path), 'gc.drag.move', { e, x, y, dx, dy });
       last.x = x;
       last.y = y;
       last.dx = dx;
@@ -237,7 +237,7 @@ export const Drag = {
       spent = !e || (custom && moved);
       blur(ended);
       Drag.hold.end();
-      raise(remaining(path), 'gc.drag.end', { e, mxy, ...last });
+      raise(nearestConnected(path), 'gc.drag.end', { e, mxy, ...last });
       if (e && !moved) tap(e, path, last, custom);
       // The browser's own click is dispatched after this.
       for (const callback of waiting.splice(0)) setTimeout(callback);
@@ -440,7 +440,7 @@ function raiseHold(target: Element, at: Point): boolean {
 
 function blur({ path, release }: Gesture): void {
   release();
-  raise(remaining(path), 'gc.drag.blur');
+  raise(nearestConnected(path), 'gc.drag.blur');
 }
 
 function leaveTap(begun: Gesture): void {

@@ -25,7 +25,7 @@ export class Gestures<O extends object> extends Widget<O> {
   protected override create(): void {
     super.create();
     Drag.start();
-    this.own(() => Drag.stop());
+    this.addCleanup(() => Drag.stop());
   }
 }
 

@@ -15,7 +15,7 @@ const CHECK_GAP = 10;
 export const PATIENCE = 1500;
 
 /** Whether the player prefers reduced motion. */
-export const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 const listening = new WeakMap<Element, Set<() => void>>();
 

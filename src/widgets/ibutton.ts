@@ -40,7 +40,7 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     super.create();
     const { element, options } = this;
     element.classList.add('gc_ibutton', options.inline ? 'inlineFlexBoxH' : 'flexBoxH');
-    this.own(pressable(element));
+    this.addCleanup(pressable(element));
     setContent(element, this.m_left, this.m_text, this.m_right);
     this.listenSize(() => {
       this.m_height = this.strut.offsetHeight;

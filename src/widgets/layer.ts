@@ -27,7 +27,7 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     (options.$parent ?? document.body).append(element);
     if (!options.scroll) gc_undraggable.on(element);
     // Wait until the subclass has built its content.
-    queueMicrotask(this.whileHere(() => this.resize()));
+    queueMicrotask(this.whileAlive(() => this.resize()));
     this.show();
     // Some layers let taps through to the game below, which remains in use.
     if (getComputedStyle(element).pointerEvents !== 'none') this.takeOver();
@@ -53,7 +53,7 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     const dialog = this.element.querySelector<HTMLElement>('[role="dialog"]') ?? this.element;
     if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
     dialog.setAttribute('aria-modal', 'true');
-    queueMicrotask(this.whileHere(() => nameDialog(dialog)));
+    queueMicrotask(this.whileAlive(() => nameDialog(dialog)));
     layOver(this, { dialog, dismiss: () => this.dismiss() });
   }
 }

@@ -1,5 +1,5 @@
 import { isVisible, remove } from '../platform/dom.ts';
-import { pathOf, successor } from '../platform/redrawn.ts';
+import { findReplacement, pathOf } from '../platform/redrawn.ts';
 import type { Widget } from '../platform/widget.ts';
 import { shield, shieldBelow } from './shield.ts';
 
@@ -62,8 +62,8 @@ export function layOver(widget: Widget, options: LayerOptions): void {
   for (const part of layer.covered ?? []) part.toggleAttribute('inert', true);
   layer.dialog.tabIndex = -1;
   enter(layer);
-  widget.own(() => lift(layer));
-  widget.own(shield());
+  widget.addCleanup(() => lift(layer));
+  widget.addCleanup(shield());
   shieldBelow(widget);
 }
 
@@ -79,7 +79,7 @@ function lift(layer: Layer): void {
   for (const other of layers) if (other.before.includes(element)) other.before = before;
   const { activeElement, body } = document;
   if (activeElement !== body && !element.contains(activeElement)) return;
-  const back = successor(before);
+  const back = findReplacement(before);
   if (back instanceof HTMLElement && back !== body) back.focus({ preventScroll: true });
   else enter(topmost());
 }

@@ -33,8 +33,8 @@ test('a tap on a button reports that button; a tap outside the popup cancels it,
     shade: 1,
   });
   const heard: unknown[] = [];
-  popup.chosen.hear((button) => heard.push(button));
-  popup.closed.hear(() => heard.push('closed'));
+  popup.chosen.addListener((button) => heard.push(button));
+  popup.closed.addListener(() => heard.push('closed'));
   const [yes, later] = popup.footer().children;
   tap(yes);
   tap(later);
@@ -56,7 +56,8 @@ test('only one popup with the same id can be open', () => {
 test('a question reports yes or no, but not that it has closed', () => {
   const confirm = gc_confirm.on(make('div'), { text: 'Sell it?' });
   const heard: string[] = [];
-  for (const name of ['agreed', 'refused', 'closed'] as const) confirm[name].hear(() => heard.push(name));
+  for (const name of ['agreed', 'refused', 'closed'] as const)
+    confirm[name].addListener(() => heard.push(name));
   tap(confirm.footer().children[1]);
   expect(heard).toEqual(['refused']);
 });
@@ -103,7 +104,7 @@ test('an alert that opens while another one closes is the visible one', () => {
 test('a popup closes once, even if a listener closes it again', () => {
   const popup = gc_popup.on(make('div'));
   const closed = vi.fn(() => popup.cancel());
-  popup.closed.hear(closed);
+  popup.closed.addListener(closed);
   popup.cancel();
   expect(closed).toHaveBeenCalledTimes(1);
 });

@@ -124,7 +124,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     } = typeof button === 'string' ? { text: button } : button;
     const made = make('button');
     made.type = 'button';
-    this.listen('gc.drag.click', () => this.chosen.tell({ index, id }), made);
+    this.listen('gc.drag.click', () => this.chosen.publish({ index, id }), made);
     const picture = pictureOf(icon);
     if (this.options.onPaintButton) this.options.onPaintButton(made, picture, text, index, count);
     else gc_button.on(made, { text, $icon: picture });
@@ -133,7 +133,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   }
 
   cancel(): void {
-    if (!this.over) this.cancelled.tell();
+    if (!this.over) this.cancelled.publish();
     this.close();
   }
 
@@ -141,7 +141,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   close(silent = false): void {
     if (this.over) return;
     this.over = true;
-    if (!silent) this.closed.tell();
+    if (!silent) this.closed.publish();
     remove(this.$layer);
   }
 
@@ -153,7 +153,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     const control = exit instanceof HTMLElement ? exit : make('button');
     control.classList.add('exit');
     control.setAttribute('aria-label', string('buttonCancel'));
-    this.own(pressable(control));
+    this.addCleanup(pressable(control));
     this.listen('gc.drag.click', () => this.cancel(), control);
     bar.append(control);
     return bar;

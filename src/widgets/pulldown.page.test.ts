@@ -16,7 +16,7 @@ test.each([
   stage(300, 200, list);
   list.scrollTop = top;
   const pulled = vi.fn();
-  gc_pulldown.on(list).pulled.hear(pulled);
+  gc_pulldown.on(list).pulled.addListener(pulled);
   const e = new Event('press');
   raise(list, 'gc.drag.start', { e, x: 0, y: 0, handled: false, bubble: true });
   for (const dy of way) raise(list, 'gc.drag.move', { e, x: 0, y: 0, dx: 0, dy });

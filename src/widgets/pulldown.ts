@@ -23,7 +23,7 @@ export class gc_pulldown extends Gestures<object> {
   protected override create(): void {
     super.create();
     this.element.before(this.row);
-    this.own(() => remove(this.row));
+    this.addCleanup(() => remove(this.row));
     this.listen('gc.drag.start', () => {
       this.way = this.element.scrollTop > 0 ? undefined : 0;
     });
@@ -37,7 +37,7 @@ export class gc_pulldown extends Gestures<object> {
       const { way = 0 } = this;
       this.way = undefined;
       this.open(0);
-      if (e && way >= FAR) this.pulled.tell();
+      if (e && way >= FAR) this.pulled.publish();
     });
   }
 

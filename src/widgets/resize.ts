@@ -13,7 +13,7 @@ export class gc_resize<O extends ResizeOptions = ResizeOptions> extends Widget<O
   protected override create(): void {
     super.create();
     Window.register(this.element);
-    this.own(() => Window.unregister(this.element));
+    this.addCleanup(() => Window.unregister(this.element));
     this.listen('resized', () => this._resize());
   }
 

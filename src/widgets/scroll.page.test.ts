@@ -23,7 +23,7 @@ const flick = (dx: number, dy: number): Sample[] => [0, 16, 32].map((t) => ({ t,
 test('the content follows the finger, up to its ends', () => {
   const scroll = scroller(300, 1000);
   const heard = vi.fn();
-  scroll.scrolled.hear(heard);
+  scroll.scrolled.addListener(heard);
   drag(scroll, 30, -100);
   expect(heard).toHaveBeenCalledWith({ x: 0, y: -100, maxX: 0, maxY: -800 });
   drag(scroll, 0, -5000);
@@ -62,7 +62,7 @@ test('short content is at the bottom if the end has to be visible', () => {
 test('pages turn one at a time, by a flick or by more than half a page', () => {
   const pages: number[] = [];
   const scroll = scroller(900, 200, { dock: 'horizontal' });
-  scroll.turned.hear((page) => pages.push(page));
+  scroll.turned.addListener((page) => pages.push(page));
   drag(scroll, -40, 0, flick(-40, 0));
   expect(scroll.pageX()).toBe(1);
   drag(scroll, -100, 0);
@@ -76,8 +76,8 @@ test('pulling down triggers a refresh, and the list slides back', async () => {
   const scroll = scroller(300, 1000, { pulldown: 1 });
   const heard = vi.fn();
   const pulled = vi.fn();
-  scroll.scrolled.hear(({ y }) => heard(y));
-  scroll.pulled.hear(pulled);
+  scroll.scrolled.addListener(({ y }) => heard(y));
+  scroll.pulled.addListener(pulled);
   drag(scroll, 0, 100);
   expect(heard.mock.calls).toEqual([[44], [0]]);
   expect(pulled).toHaveBeenCalledTimes(1);
@@ -165,7 +165,7 @@ test('in right-to-left text, pages start at the right end and turn to the left',
   room.dir = 'rtl';
   const scroll = gc_scroll.on(room, { dock: 'horizontal' });
   const turned: number[] = [];
-  scroll.turned.hear((page) => turned.push(page));
+  scroll.turned.addListener((page) => turned.push(page));
   expect([scroll.position().left, scroll.pageX()]).toEqual([-600, 0]);
   drag(scroll, 40, 0, flick(40, 0));
   expect([scroll.position().left, turned]).toEqual([-300, [1]]);

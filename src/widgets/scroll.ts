@@ -99,7 +99,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     element.classList.add('gc_scroll');
     element.style.overflow = 'hidden';
     this.takeChild();
-    this.own(() => {
+    this.addCleanup(() => {
       unbindTransitionEnd(this._child);
       this.observer.disconnect();
     });
@@ -121,7 +121,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     if (preserve || options.preserve) this.scroll(x, y);
     else if (bottom || options.bottom) this.scrollBottom();
     else this.scrollTop();
-    if (options.dock) this.turned.tell(this.currentPage());
+    if (options.dock) this.turned.publish(this.currentPage());
   }
 
   /**
@@ -157,7 +157,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       this.$pulldown.classList.remove('invisible');
       this.$pulldown.style.opacity = this._y > 0 ? '1' : '0';
     }
-    this.scrolled.tell({ x: this._x, y: this._y, maxX: this._scrollX, maxY: this._scrollY });
+    this.scrolled.publish({ x: this._x, y: this._y, maxX: this._scrollX, maxY: this._scrollY });
   }
 
   scrollTop(): void {
@@ -185,7 +185,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     const before = this.currentPage();
     this.scroll(...this.placeOf(before + pages));
     const reached = this.currentPage();
-    if (reached !== before) this.turned.tell(reached);
+    if (reached !== before) this.turned.publish(reached);
     return reached;
   }
 
@@ -202,7 +202,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private followGestures(): void {
     const { options } = this;
     Drag.start();
-    this.own(() => Drag.stop());
+    this.addCleanup(() => Drag.stop());
     this.listen('gc.drag.start', (press, event) => {
       if (options.capture) event.stopPropagation();
       Object.assign(press, { handled: true, bubble: false });
@@ -363,7 +363,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this._start = false;
     if (this.$pulldown && this._y > 0) {
       this.scroll(this._x, 0, true);
-      this.pulled.tell();
+      this.pulled.publish();
       return this._snap();
     }
     const found = coast(moves);
@@ -385,7 +385,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       landing[name] = { to, share: to === offset ? 0 : 1 };
       if (to !== offset) {
         seconds = SNAP;
-        this.turned.tell(page);
+        this.turned.publish(page);
       }
     }
     const { x, y } = landing;
@@ -400,7 +400,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private _snap(): void {
     if (this.options.dock) {
       const page = nearestPage(this.pages());
-      if (page !== this._page) this.turned.tell(page);
+      if (page !== this._page) this.turned.publish(page);
       this.glide(...this.placeOf(page), SNAP, 'ease-out');
     }
     this._endDecay();

@@ -74,10 +74,10 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     this.mList = [...this.options.list];
     this.mOffset = this.options.offset;
     this.more();
-    this.own(() => {
+    this.addCleanup(() => {
       this.request = undefined;
     });
-    this.scrolled.hear((position) => this.onScroll(position));
+    this.scrolled.addListener((position) => this.onScroll(position));
     // The keyboard focus can reach the last row without scrolling.
     this.listenNative(this.element, 'focusin', ({ target }) => {
       if (target instanceof Node && this.$more?.previousElementSibling?.contains(target)) this.next();
@@ -90,13 +90,13 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     const request = {};
     this.request = request;
     if (callback) this.waiting.push(callback);
-    this.asked.tell();
+    this.asked.publish();
     const { size } = this.options;
     const failed = (): void => {
       if (this.request !== request) return;
       this.request = undefined;
       this.waiting = [];
-      this.drawn.tell();
+      this.drawn.publish();
     };
     const answered = (page: T[]): void => {
       if (this.request !== request) return;
@@ -178,7 +178,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
       this.$more = undefined;
     }
     this.request = undefined;
-    this.drawn.tell();
+    this.drawn.publish();
     // Whether there is room for another page is checked below.
     this.fitting = true;
     this.resize(true);

@@ -34,7 +34,7 @@ export function shieldBelow(widget: Widget): void {
   widget.element.addEventListener('pointerdown', () => {
     pressed = Drag.pressed;
   });
-  widget.own(() => {
+  widget.addCleanup(() => {
     if (pressed === Drag.pressed) shieldSpot();
   });
 }

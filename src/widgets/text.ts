@@ -53,10 +53,10 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     this.dress();
     const around = make('div', 'flex1', field);
     element.append(around);
-    this.own(() => around.remove());
+    this.addCleanup(() => around.remove());
     this.createButtons();
     this.listenNative(field, 'keydown', (event) => this.onKey(event));
-    this.listenNative(field, 'input', () => this.typed.tell(this.text()));
+    this.listenNative(field, 'input', () => this.typed.publish(this.text()));
     this.listenNative(element, 'click', () => field.focus());
   }
 
@@ -116,7 +116,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     if (!rightIcon) return;
     const empty = (): void => {
       this.clear().keyboard();
-      this.typed.tell('');
+      this.typed.publish('');
     };
     const right = this.icon(rightIcon, 'right', onRightClick ?? empty);
     this.element.append(right);
@@ -135,11 +135,11 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     const button = make('button', 'icon', picture);
     button.type = 'button';
     Object.assign(button.style, size);
-    this.own(() => button.remove());
+    this.addCleanup(() => button.remove());
     this.listenNative(button, 'click', (event) => {
       event.preventDefault();
       action?.();
-      this.iconTapped.tell(side);
+      this.iconTapped.publish(side);
     });
     return button;
   }
@@ -151,7 +151,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     if (!target) return;
     event.preventDefault();
     event.stopPropagation();
-    this.entered.tell(this.text());
+    this.entered.publish(this.text());
     this.later(() => follow(target), KEYBOARD_CLOSED);
   }
 }

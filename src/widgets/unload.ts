@@ -7,6 +7,6 @@ export class gc_unload extends Widget {
 
   protected override create(): void {
     super.create();
-    this.own(() => this.unloaded.tell());
+    this.addCleanup(() => this.unloaded.publish());
   }
 }

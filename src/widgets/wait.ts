@@ -26,7 +26,7 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
     setContent(this.$text, options.text);
     this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));
     element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
-    this.own(() => this.closed.tell());
+    this.addCleanup(() => this.closed.publish());
   }
 
   body(): HTMLElement {
@@ -65,7 +65,7 @@ export const Wait = {
 
 function open(text: string, icon: string | undefined): void {
   const element = make('div');
-  gc_wait.on(element, { text, icon }).closed.hear(() => {
+  gc_wait.on(element, { text, icon }).closed.addListener(() => {
     Wait.$div = undefined;
   });
   Wait.$div = element;

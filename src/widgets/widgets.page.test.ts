@@ -138,7 +138,7 @@ test('Enter in a field taps its target', async () => {
   document.body.append(next);
   const field = gc_text.on(box, { defaultText: 'E-mail', text: 'fern@farm', target: 'next' });
   const heard = vi.fn();
-  field.entered.hear(heard);
+  field.entered.addListener(heard);
   field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   await vi.waitFor(() => expect(clicked).toHaveBeenCalledTimes(1));
   expect(tapped).toHaveBeenCalledTimes(1);
@@ -161,7 +161,7 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
   const field = widget.textbox();
   const raised = vi.fn();
   const passedOn = vi.fn();
-  widget.entered.hear(raised);
+  widget.entered.addListener(raised);
   box.addEventListener('keydown', passedOn);
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   const focus = document.activeElement === field;
@@ -173,7 +173,7 @@ test.each([{ isComposing: true }, { keyCode: 229 }])(
   (how) => {
     const field = gc_text.on(stage(200, 30), { target: () => {} }).keyboard();
     const entered = vi.fn();
-    field.entered.hear(entered);
+    field.entered.addListener(entered);
     field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ...how }));
     expect([entered.mock.calls.length, document.activeElement]).toEqual([0, field.textbox()]);
   },

@@ -2,8 +2,8 @@ import { now } from '../../core/clock.ts';
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
-import { isWhole, path } from '../../core/path.ts';
-import { signBeside } from '../../core/rsa.ts';
+import { hasAllSegments, path } from '../../core/path.ts';
+import { signInBackground } from '../../core/rsa.ts';
 import { parseUrl, withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
@@ -25,13 +25,13 @@ import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
-import { once } from './once.ts';
+import { sendUnlessPending } from './once.ts';
 import type { Payment } from './payment.ts';
-import type { Way } from './paymentNotes.ts';
-import type { Over } from './purchases.ts';
+import type { PaymentMethod } from './paymentNotes.ts';
+import type { RequestEnded } from './purchases.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
-import { changesThings, free, type Request } from './request.ts';
-import { tidy } from './tidy.ts';
+import { changesData, free, type Request } from './request.ts';
+import { normalizeResponse } from './tidy.ts';
 
 const ENDPOINTS = {
   ...farm,
@@ -87,11 +87,11 @@ interface Caller<T> {
   /** True if this is already the second attempt. */
   again?: boolean;
   /** Sequence number to use instead of the latest one. */
-  numbers?: Numbers;
+  numbers?: SequenceNumber;
 }
 
 /** A sequence number and its signature, as request headers. */
-interface Numbers {
+interface SequenceNumber {
   headers: Record<string, string>;
   /** The request that was sent with these headers and got no response. */
   lost?: { deed: string; since: Milliseconds };
@@ -113,9 +113,9 @@ const SOON = 60_000;
 export class GameClient {
   private number: string | null = null;
   /** Resolves to the latest sequence number as soon as it is signed. */
-  private numbers: Promise<Numbers> = Promise.resolve({ headers: {} });
+  private numbers: Promise<SequenceNumber> = Promise.resolve({ headers: {} });
   /** Sequence numbers available for changes, latest last. Those of requests without a response are kept for a retry. */
-  private unused: Numbers[] = [];
+  private unused: SequenceNumber[] = [];
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly followed = new WeakSet<RequestHandle>();
   private signedOut = false;
@@ -129,18 +129,18 @@ export class GameClient {
 
   send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
     if (request.refusal) fail(request.refusal);
-    else if (!isWhole(request.url)) fail({ status: 404 });
+    else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
       const way = wayToPay(request);
       if (way) this.pay(way, request, success, fail);
       else if (request.takes === 'goods')
-        once(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
+        sendUnlessPending(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
       else this.ask(request, { success, fail, signedOut: nothing });
     }
   }
 
   /** Loads the payment code only when the player pays. */
-  private pay<T>(way: Way, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+  private pay<T>(way: PaymentMethod, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     settle(
       import('./payment.ts'),
       ({ pay }) => pay(way, (payment) => this.order(payment, request, success, fail), fail),
@@ -163,8 +163,8 @@ export class GameClient {
     const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
-    const deed = isOurs(url) && changesThings(request) ? JSON.stringify([method, url, body]) : '';
-    const take = (): Numbers | undefined => (deed ? this.take(deed) : undefined);
+    const deed = isOurs(url) && changesData(request) ? JSON.stringify([method, url, body]) : '';
+    const take = (): SequenceNumber | undefined => (deed ? this.take(deed) : undefined);
     const own = caller.numbers ?? take();
     // A request with its own number does not wait for a newer one to be signed: the player may close the game right
     // after the tap.
@@ -206,7 +206,7 @@ export class GameClient {
    * Takes a sequence number for a change. A retry soon after a lost response gets the same number, so the service
    * applies the change only once.
    */
-  private take(deed: string): Numbers | undefined {
+  private take(deed: string): SequenceNumber | undefined {
     const taken =
       this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < SOON) ??
       this.unused.findLast(({ lost }) => !lost);
@@ -214,7 +214,12 @@ export class GameClient {
     return taken;
   }
 
-  private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, numbers: Numbers): void {
+  private refused<T>(
+    request: Request<T>,
+    caller: Caller<T>,
+    error: GameError,
+    numbers: SequenceNumber,
+  ): void {
     if (error.status === 401) {
       caller.signedOut(error);
       return this.endSession();
@@ -223,7 +228,7 @@ export class GameClient {
     // The refusal contained the number that the service expects, so one retry is enough.
     const again = (): void =>
       caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true });
-    if (!changesThings(request) || request.repeatable || error.stringKey) return again();
+    if (!changesData(request) || request.repeatable || error.stringKey) return again();
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
@@ -265,7 +270,7 @@ export class GameClient {
     this.followed.add(handle);
     this.number = number;
     const before = this.numbers;
-    const signature = signBeside(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
+    const signature = signInBackground(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
     // Requests that wait for an earlier signature go out first.
     this.numbers = Promise.all([signature, before]).then(
       ([seq]) => {
@@ -310,13 +315,13 @@ const nothing = (): void => {};
 
 /** Prepares a response for the caller. Without data, the service sends nothing, null or an empty object. */
 function read<T>({ shape }: Request<T>, answer: unknown): T {
-  if (typeof answer === 'object' && answer !== null) tidy(answer);
+  if (typeof answer === 'object' && answer !== null) normalizeResponse(answer);
   const said = answer ?? {};
   return shape ? shape(said) : (said as T);
 }
 
 /** Wraps the caller's callbacks so that `over` runs first. */
-const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
+const tellingFirst = <T>(over: RequestEnded, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
   success: (answer) => {
     over();
     success(answer);
@@ -329,7 +334,7 @@ const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed
 });
 
 /** Returns how the player pays real money for the request, or undefined if it costs none. */
-function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
+function wayToPay({ takes, url, body }: Request<unknown>): PaymentMethod | undefined {
   const { payType } = isRecord(body) ? body : parseUrl(url).query;
   if (payType === 'pp') return 'item';
   return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;
@@ -340,6 +345,6 @@ const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 /** Builds the error for the caller, from the service's own error if there is one. */
 function errorOf(status: number, reason: ApiError | undefined): GameError {
   if (typeof reason !== 'object' || reason === null) return { status, message: `${BUSY} Error: ${status}` };
-  tidy(reason);
+  normalizeResponse(reason);
   return Object.assign(reason, { status });
 }

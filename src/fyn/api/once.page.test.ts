@@ -3,7 +3,7 @@ import { setClock } from '../../core/clock.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { ANSWER } from './purchases.ts';
+import { RESPONSE_TIMEOUT } from './purchases.ts';
 
 test('the same purchase is refused until the response has arrived, and other purchases are not', async () => {
   await newWorld('once');
@@ -24,6 +24,6 @@ test('the same purchase is refused until the response has arrived, and other pur
   asked[0]?.answer({});
   expect(await buy(1)).toBe('sent');
   // The tab that waits for the response is suspended, so nothing ends the purchase there.
-  setClock(Date.now() + ANSWER);
+  setClock(Date.now() + RESPONSE_TIMEOUT);
   expect(await buy(1)).toBe('sent');
 });

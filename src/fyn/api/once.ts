@@ -1,4 +1,4 @@
-import { ANSWER, type Over, Purchases } from './purchases.ts';
+import { Purchases, RESPONSE_TIMEOUT, type RequestEnded } from './purchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
@@ -12,9 +12,9 @@ const MOMENT = 500;
  * This makes purchases idempotent until their response arrives: a lock for each resolves race conditions between taps
  * and tabs, and retries are refused.
  */
-export function once(
+export function sendUnlessPending(
   { method, url, body }: Request<unknown>,
-  leave: (over: Over) => void,
+  leave: (over: RequestEnded) => void,
   refuse: (error: GameError) => void,
 ): void {
   const purchase = JSON.stringify([method, url, body]);
@@ -36,7 +36,7 @@ export function once(
   const hold = (): Promise<void> =>
     new Promise((end) => {
       // After a sign-out, no callback runs. The lock is then released after this time.
-      setTimeout(end, ANSWER);
+      setTimeout(end, RESPONSE_TIMEOUT);
       begin(end);
     });
   // A tab that the phone has suspended keeps its lock. Then only the stored entry counts, which expires by itself.

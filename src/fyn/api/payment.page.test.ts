@@ -9,7 +9,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
 import { pay as begin, takePage } from './payment.ts';
-import { hearOfPayment } from './paymentNotes.ts';
+import { recordPaidMessage } from './paymentNotes.ts';
 import type { GameError } from './records.ts';
 
 let asked: ReturnType<typeof requests>;
@@ -227,7 +227,7 @@ test('a payment blocks only its own player, until they are told of this payment,
   pay('refill');
   await question();
   theUser.set({ userId: 'fern' });
-  hearOfPayment(now());
+  recordPaidMessage(now());
   setClock(now() + 1000);
   const next = pay('refill');
   (await question(true)).answer([]);
@@ -236,7 +236,7 @@ test('a payment blocks only its own player, until they are told of this payment,
   (await question(true)).answer([entry('refill', { response: 200 })]);
   await question();
   // A late message about the previous payment.
-  hearOfPayment(now() - MINUTE);
+  recordPaidMessage(now() - MINUTE);
   setClock(now() + 1000);
   const last = pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
@@ -260,7 +260,7 @@ test('a payment page opens once, and only on the device where the player placed 
   pay('pack');
   await question();
   // A late message about another payment.
-  hearOfPayment(now());
+  recordPaidMessage(now());
   // Both tabs of a player receive the page, and the service may send it again.
   takePage(open);
   takePage(open);

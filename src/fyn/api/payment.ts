@@ -1,20 +1,20 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { isUnanswered } from '../../core/http.ts';
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import type { TextKey } from '../../core/strings.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer } from '../../vod/users.ts';
-import { type PaymentNote, paymentNotes, type Way } from './paymentNotes.ts';
-import { ANSWER } from './purchases.ts';
+import { type PaymentMethod, type PaymentNote, paymentNotes } from './paymentNotes.ts';
+import { RESPONSE_TIMEOUT } from './purchases.ts';
 import type { GameError, Milliseconds } from './records.ts';
-import { alone, type Shared } from './shared.ts';
-import { WAYS } from './waysToPay.ts';
+import { type SharedRecord, withTabLock } from './shared.ts';
+import { PAYMENT_METHODS } from './waysToPay.ts';
 
 /**
  * Payments with real money, from the order to the outcome. That takes longer than one request: a phone company waits
@@ -30,17 +30,17 @@ import { WAYS } from './waysToPay.ts';
 let latestHere = 0;
 
 /** State of an earlier payment. Only `over` allows the next one. */
-type Standing = 'over' | 'paid' | 'waiting' | 'unknown';
+type PaymentState = 'over' | 'paid' | 'waiting' | 'unknown';
 
 /** Tells the player why they cannot pay now. */
-const REASONS: Record<Exclude<Standing, 'over'>, TextKey> = {
+const REASONS: Record<Exclude<PaymentState, 'over'>, TextKey> = {
   paid: 'msgBillingSuccess',
   waiting: 'paypalStatus202',
   unknown: 'msgMayHavePaid',
 };
 
 /** Returns whether an error describes the state of a payment, and not the reason why it was refused. */
-export const tellsStanding = ({ stringKey = '' }: GameError): boolean =>
+export const isPaymentState = ({ stringKey = '' }: GameError): boolean =>
   Object.values<string>(REASONS).includes(stringKey);
 
 /** Milliseconds. A payment that is slow, or has an unknown outcome, blocks the next one for at most this time. */
@@ -63,8 +63,8 @@ const LATE = 10_000;
 
 type Fail = (error: GameError) => void;
 
-/** Sends an order, unless an earlier payment blocks it: then `refuse` gets the reason. */
-export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
+/** Sends an order, unless an earlier payment blocks it: then `showTeamRefusal` gets the reason. */
+export function pay(way: PaymentMethod, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
   const payment = new Payment({ way, since: now(), guid });
   const begun = (reason: TextKey | undefined): void =>
     reason ? refuse({ stringKey: reason }) : send(payment);
@@ -87,7 +87,7 @@ export function takePage(open: (opened: () => void) => void): void {
   const taken = (waiting: PaymentNote | undefined): void => {
     if (waiting) open(() => new Payment(waiting, notes).end());
   };
-  const go = (): void => settle(alone(take), taken, reportError);
+  const go = (): void => settle(withTabLock(take), taken, reportError);
   if (asking.read()?.since === latestHere) go();
   else setTimeout(() => document.hidden || go(), TAKEN);
 }
@@ -97,18 +97,18 @@ export class Payment {
   private readonly note: PaymentNote;
   private readonly notes: ReturnType<typeof paymentNotes>;
   /** Where this payment is stored. */
-  private readonly own: Shared<PaymentNote>;
+  private readonly own: SharedRecord<PaymentNote>;
 
   constructor(note: PaymentNote, notes = paymentNotes()) {
     this.note = note;
     this.notes = notes;
-    this.own = WAYS[note.way].charges ? notes.charging : notes.asking;
+    this.own = PAYMENT_METHODS[note.way].charges ? notes.charging : notes.asking;
   }
 
   /** Stores the payment as pending, or returns the reason why the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
     const { note, notes, own } = this;
-    const earlier = await alone(() => {
+    const earlier = await withTabLock(() => {
       const open = [notes.charging, notes.asking]
         .map((one) => one.read())
         .find((one) => one && this.waitsFor(one));
@@ -131,7 +131,7 @@ export class Payment {
     if (note.guid && way === note.way) return false;
     // A payment method that asks for confirmation charges nobody by mistake. It waits for a silent phone company for at
     // most a minute.
-    const asks = WAYS[way].charges && !WAYS[note.way].charges;
+    const asks = PAYMENT_METHODS[way].charges && !PAYMENT_METHODS[note.way].charges;
     return !asks || note.since - since < MINUTE;
   }
 
@@ -141,11 +141,11 @@ export class Payment {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    if (!WAYS[this.note.way].goesOn) {
+    if (!PAYMENT_METHODS[this.note.way].goesOn) {
       // If the page is reloaded before the timer below fires, this mark still allows the next payment.
       this.mark('told');
       // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
-      setTimeout(() => void alone(() => this.end()), MOMENT);
+      setTimeout(() => void withTabLock(() => this.end()), MOMENT);
     }
     taken(answer);
   }
@@ -157,7 +157,7 @@ export class Payment {
   /** Handles a failed order. If only the response was lost, the transaction list replaces it. */
   failed(error: GameError, taken: (answer: object) => void, fail: Fail): void {
     const { way } = this.note;
-    const { charges, goesOn, listed } = WAYS[way];
+    const { charges, goesOn, listed } = PAYMENT_METHODS[way];
     const isSilent = isUnanswered(error);
     const lost = now();
     const refused = (reason = error): void => {
@@ -199,9 +199,9 @@ export class Payment {
   }
 
   /** Returns the state of this payment for the player who wants to start the next one. */
-  private async standing(next: PaymentNote): Promise<Standing> {
+  private async standing(next: PaymentNote): Promise<PaymentState> {
     const { way, since, came, back, doubted } = this.note;
-    const within = (span: Milliseconds, then: Standing): Standing =>
+    const within = (span: Milliseconds, then: PaymentState): PaymentState =>
       now() - since < span ? 'waiting' : then;
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
     if (way === 'store') {
@@ -210,7 +210,7 @@ export class Payment {
       await pause(RETURN);
       return this.isOpen ? 'over' : 'paid';
     }
-    const { charges } = WAYS[way];
+    const { charges } = PAYMENT_METHODS[way];
     if (doubted) await pause(doubted + LATE - now());
     const entry = await this.find();
     const { told } = this.own.read() ?? {};
@@ -223,13 +223,13 @@ export class Payment {
     // A payment that is still pending or unknown may be charged later. Other payment methods wait for it for at most a
     // minute.
     if (charges) return within(entry && next.way === way ? LONGEST : MINUTE, 'unknown');
-    return within(entry ? MINUTE : ANSWER, 'over');
+    return within(entry ? MINUTE : RESPONSE_TIMEOUT, 'over');
   }
 
   /** Returns this payment from the transaction list: null if it is not listed, undefined if the list is unavailable. */
   private async find(): Promise<Transaction | null | undefined> {
     const { way, since, guid } = this.note;
-    const { listed } = WAYS[way];
+    const { listed } = PAYMENT_METHODS[way];
     if (!listed) return null;
     const isIt = (entry: Transaction): boolean => {
       if (guid) return entry.guid === guid;
@@ -256,9 +256,10 @@ const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
 /** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>
   new Promise((done) =>
-    askOutside(
+    callExternal(
       (heard) => {
-        const look = (): void => transactions(User.instance, { active: 1 }, heard(done), orWhenBack(look));
+        const look = (): void =>
+          transactions(User.instance, { active: 1 }, heard(done), retryOnFailure(look));
         look();
       },
       () => done(undefined),

@@ -1,15 +1,15 @@
 import { now } from '../../core/clock.ts';
 import { number, oneOf, record, text } from '../../vod/shapes.ts';
 import type { Milliseconds } from './records.ts';
-import { Shared } from './shared.ts';
+import { SharedRecord } from './shared.ts';
 
 /** Payment methods. `waysToPay.ts` describes them; only the payment code needs it. */
 const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
-export type Way = (typeof NAMES)[number];
+export type PaymentMethod = (typeof NAMES)[number];
 
 /** State of a payment that has started, shared by all tabs of this browser. */
 export interface PaymentNote {
-  way: Way;
+  way: PaymentMethod;
   since: Milliseconds;
   /** Id of its transaction, if that is older than the order. */
   guid?: string;
@@ -29,9 +29,9 @@ const note = record<PaymentNote>(
 );
 
 /** Payments that charge at once are stored apart from those that ask for confirmation on their own page. */
-export const paymentNotes = (): Record<'charging' | 'asking', Shared<PaymentNote>> => ({
-  charging: new Shared('payment/charging/', note),
-  asking: new Shared('payment/asking/', note),
+export const paymentNotes = (): Record<'charging' | 'asking', SharedRecord<PaymentNote>> => ({
+  charging: new SharedRecord('payment/charging/', note),
+  asking: new SharedRecord('payment/asking/', note),
 });
 
 /** Milliseconds. Timestamps of the services are in whole seconds. */
@@ -42,7 +42,7 @@ const SECOND = 1000;
  * the current one, and the transaction list takes precedence. Payments through the phone's own store are not in that
  * list, so the message ends them.
  */
-export function hearOfPayment(paid: Milliseconds): void {
+export function recordPaidMessage(paid: Milliseconds): void {
   for (const own of Object.values(paymentNotes())) {
     const open = own.read();
     if (!open || paid < open.since - SECOND) continue;

@@ -2,7 +2,7 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
-import type { Way } from './paymentNotes.ts';
+import type { PaymentMethod } from './paymentNotes.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
@@ -10,7 +10,7 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
  * What a request costs the player: real money, by one of the payment methods; money or goods of the game, at a fixed or
  * a rising price; or nothing.
  */
-export type Takes = Way | 'goods' | 'rising' | 'nothing';
+export type RequestCost = PaymentMethod | 'goods' | 'rising' | 'nothing';
 
 /** A request to the services. `T` is the type of the response. */
 export interface Request<T> {
@@ -25,7 +25,7 @@ export interface Request<T> {
   acts?: true;
   /** Sending it twice has the same effect as sending it once. */
   repeatable?: true;
-  takes?: Takes;
+  takes?: RequestCost;
   /** The request is invalid: it is not sent, and the caller gets this error at once. */
   refusal?: ApiError;
 }
@@ -40,8 +40,7 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
  */
 export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
 
-export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
-  method !== 'GET' || Boolean(acts);
+export const changesData = ({ method, acts }: Request<unknown>): boolean => method !== 'GET' || Boolean(acts);
 
 /** Creates an invalid request, which fails at once. */
 export const refused = (msg: string): Request<never> => ({
@@ -51,7 +50,7 @@ export const refused = (msg: string): Request<never> => ({
 });
 
 /** Converts the response of a request for the caller. */
-export const shaped = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
+export const mapResponse = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
   ...request,
   shape: (answer) => shape(request.shape ? request.shape(answer) : (answer as R)),
 });
@@ -62,8 +61,8 @@ export const shaped = <R, T>(request: Request<R>, shape: (answer: R) => T): Requ
  *
  *     whole(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
  */
-export const whole = <T extends object>(request: Request<T>, blank: Partial<T>): Request<T> =>
-  shaped(request, (answer) => complete(answer, blank) as T);
+export const withDefaults = <T extends object>(request: Request<T>, blank: Partial<T>): Request<T> =>
+  mapResponse(request, (answer) => complete(answer, blank) as T);
 
 function complete(answer: unknown, blank: unknown): unknown {
   if (Array.isArray(blank)) return Array.isArray(answer) ? answer : blank;
@@ -74,15 +73,16 @@ function complete(answer: unknown, blank: unknown): unknown {
 }
 
 /** Marks a request for which "not found" means an empty result. */
-export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
+export const emptyIfNotFound = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
 
 /** Requests a list, which may be empty. */
-export const list = <T>(url: Path, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
+export const list = <T>(url: Path, query?: QueryValues): Request<T[]> =>
+  withDefaults(get<T[]>(url, query), []);
 
-type Taking<T, K extends Takes> = Request<T> & { takes: K };
+type Taking<T, K extends RequestCost> = Request<T> & { takes: K };
 
 /** Creates requests that change data, and all cost the player the same. */
-export const taking = <const K extends Takes>(takes: K) => ({
+export const requestsWithCost = <const K extends RequestCost>(takes: K) => ({
   /** For GET requests that change data. */
   get: <T>(url: Path, query?: QueryValues): Taking<T, K> => ({ ...get<T>(url, query), acts: true, takes }),
   del: <T>(url: Path, query: QueryValues = {}): Taking<T, K> => ({
@@ -98,8 +98,8 @@ export const taking = <const K extends Takes>(takes: K) => ({
 /**
  * For purchases with money or goods of the game. The same purchase is not sent again before the response has arrived.
  */
-export const bought = taking('goods');
-/** For purchases whose price rises each time. `buyAsAsked` sends them one after the other. */
-export const rising = taking('rising');
+export const bought = requestsWithCost('goods');
+/** For purchases whose price rises each time. `buyAtConfirmedPrice` sends them one after the other. */
+export const rising = requestsWithCost('rising');
 /** For changes that cost nothing, so that a duplicate does no harm. */
-export const free = taking('nothing');
+export const free = requestsWithCost('nothing');

@@ -1,15 +1,15 @@
 import { readCookie, writeCookie } from '../../platform/cookies.ts';
 import type { Shape } from '../../vod/shapes.ts';
-import { localStorage, ORDERS, parse } from '../../vod/storage.ts';
+import { localStorage, ORDER_PREFIX, parse } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 
 /** Data about a player's pending orders, shared by all tabs of this browser. */
-export class Shared<T extends object> {
+export class SharedRecord<T extends object> {
   private readonly key: string;
   private readonly shape: Shape<T>;
 
   constructor(kind: string, shape: Shape<T>) {
-    this.key = ORDERS + kind + theUser.userId;
+    this.key = ORDER_PREFIX + kind + theUser.userId;
     this.shape = shape;
   }
 
@@ -38,7 +38,7 @@ const ASLEEP = 30_000;
  * Runs `step` under a lock (mutex) that all tabs share. Without browser support, or after a timeout, it runs without
  * the lock.
  */
-export function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
+export function withTabLock<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
   return new Promise((done, fail) => {
     const turn = async (): Promise<void> => {
       done(await step());

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { tidy } from './tidy.ts';
+import { normalizeResponse } from './tidy.ts';
 
 test('the id of an item gets one field name, whichever the services use', () => {
   const item = { itemDisplayName: 'Corn' };
   const sent = [{ itemId: 7, id: 'slot' }, { id: '7' }, { _id: 7 }].map((id) => ({ ...item, ...id }));
-  tidy(sent);
+  normalizeResponse(sent);
   expect(sent.map((one) => 'itemId' in one && one.itemId)).toEqual([7, 7, 7]);
 });
 
@@ -16,7 +16,7 @@ test('numeric strings in items become numbers, names and messages stay strings',
     items: [{ ...item, landRequiredIds: ['9'], priceArray: [null, 5], heirloom: { spawn: '8' } }],
     comment,
   };
-  tidy(answer);
+  normalizeResponse(answer);
   expect(answer).toEqual({
     items: [
       {
@@ -36,7 +36,7 @@ test('numeric strings in items become numbers, names and messages stay strings',
 
 test('null values are removed, also from lists', () => {
   const answer = { items: [null, { id: 1, list: [null] }, null, 0, ''], nothing: null };
-  tidy(answer);
+  normalizeResponse(answer);
   expect(answer).toEqual({ items: [{ id: 1, list: [] }, 0, ''] });
   expect(answer).not.toHaveProperty('nothing');
 });

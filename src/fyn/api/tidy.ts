@@ -11,7 +11,7 @@ const TEXTS = [
  * Normalizes a response in place. The services send null for missing values, also in lists. They send some numbers of
  * items as strings, HTML entities such as "&#39;" in item names, and item ids under several field names.
  */
-export function tidy(answer: object, inItem = false): void {
+export function normalizeResponse(answer: object, inItem = false): void {
   const isList = Array.isArray(answer);
   const isRecord = !isList && 'itemDisplayName' in answer;
   const isItem = inItem || isRecord;
@@ -22,7 +22,7 @@ export function tidy(answer: object, inItem = false): void {
   for (const key of Object.keys(answer)) {
     const value: unknown = Reflect.get(answer, key);
     if (typeof value === 'object') {
-      if (value !== null) tidy(value, isItem);
+      if (value !== null) normalizeResponse(value, isItem);
       else if (!isList) Reflect.deleteProperty(answer, key);
     } else if (isItem && typeof value === 'string') {
       if (key === 'itemDisplayName') Reflect.set(answer, key, html2text(value));

@@ -1,4 +1,4 @@
-import type { Way } from './paymentNotes.ts';
+import type { PaymentMethod } from './paymentNotes.ts';
 
 interface Kind {
   /** Prefix of its items in the service's transaction list. */
@@ -9,7 +9,7 @@ interface Kind {
   goesOn?: true;
 }
 
-export const WAYS: Record<Way, Kind> = {
+export const PAYMENT_METHODS: Record<PaymentMethod, Kind> = {
   refill: { listed: 'PPAP_', charges: true },
   month: { listed: 'PPNP_', charges: true },
   item: { listed: 'PP', charges: true },

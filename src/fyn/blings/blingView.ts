@@ -1,4 +1,4 @@
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -64,20 +64,20 @@ class BlingView extends Screen<BlingOptions> {
     else {
       getFriendlyDisplay(
         userId,
-        this.whileHere(({ display }) => this.say(string('labelWhoseBlings', display))),
+        this.whileAlive(({ display }) => this.say(string('labelWhoseBlings', display))),
       );
     }
     theCompletedTrophies.get(
       userId,
-      this.whileHere((won) =>
+      this.whileAlive((won) =>
         theFarmerProfile.get(
           userId,
-          this.whileHere((farmer) =>
+          this.whileAlive((farmer) =>
             getTrophyLevel({ ...farmer, numCompletedTrophies: won.length }, (level) => this.show(level, won)),
           ),
         ),
       ),
-      this.whileHere((error) => apiError(error, () => this.load())),
+      this.whileAlive((error) => apiError(error, () => this.load())),
     );
   }
 
@@ -105,7 +105,7 @@ class BlingView extends Screen<BlingOptions> {
   private showStand(place: HTMLElement): void {
     theAccount.get(
       this.options.userId,
-      this.whileHere(({ freeholds }) => {
+      this.whileAlive(({ freeholds }) => {
         const { itemImgUrl, occupant } = freeholds.freehold_0_3 ?? {};
         const rarity = occupant?.heirloom?.result ? occupant.rarity : undefined;
         setContent(place, itemImgUrl ? itemImage({ itemImgUrl, rarity }) : picture('blingBox', 'nothingYet'));
@@ -123,7 +123,7 @@ class BlingView extends Screen<BlingOptions> {
     };
     theItem.all(
       [...won],
-      this.whileHere(show),
+      this.whileAlive(show),
       this.unread(place, () => this.showWon(place, won)),
     );
   }
@@ -132,7 +132,7 @@ class BlingView extends Screen<BlingOptions> {
   private showProgress(place: HTMLElement): void {
     trophiesUnderWay(
       this.options.userId,
-      this.whileHere((trophies) => {
+      this.whileAlive((trophies) => {
         const rows = trophies.map((trophy) => ({
           ...trophy,
           note: `${percent(trophy.done, trophy.tasks)}%`,
@@ -147,7 +147,7 @@ class BlingView extends Screen<BlingOptions> {
   private showCategories(place: HTMLElement): void {
     const failed = this.unread(place, () => this.showCategories(place));
     theTrophyCategories.get(
-      this.whileHere((categories) => {
+      this.whileAlive((categories) => {
         const ids = Object.keys(categories)
           .map(Number)
           .toSorted((a, b) => b - a);
@@ -158,9 +158,9 @@ class BlingView extends Screen<BlingOptions> {
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
           const grid = fyn_store.on(place, { choices, empty: '', onHold: null });
-          grid.open.hear((category) => this.openCategory(category));
+          grid.open.addListener((category) => this.openCategory(category));
         };
-        theItem.all([...ids, ...Object.values(categories)], this.whileHere(show), failed);
+        theItem.all([...ids, ...Object.values(categories)], this.whileAlive(show), failed);
       }),
       failed,
     );
@@ -171,7 +171,7 @@ class BlingView extends Screen<BlingOptions> {
       setContent(place);
       read();
     };
-    return this.whileHere(() => setContent(place, retryButton(again)));
+    return this.whileAlive(() => setContent(place, retryButton(again)));
   }
 
   private openCategory({ itemId, itemDisplayName }: { itemId: ItemId; itemDisplayName: string }): void {
@@ -246,7 +246,7 @@ class BlingView extends Screen<BlingOptions> {
     places = 0,
   ): fyn_store {
     const grid = fyn_store.on(place, { choices, empty, places });
-    grid.open.hear(({ itemId }) => void viewTrophy(this.options.userId, itemId));
+    grid.open.addListener(({ itemId }) => void viewTrophy(this.options.userId, itemId));
     return grid;
   }
 
@@ -254,7 +254,7 @@ class BlingView extends Screen<BlingOptions> {
     const button = partOf(this.element, 'lvlReward', HTMLElement);
     fyn.api.getNextLevelRewards(
       this.options.userId,
-      this.whileHere((rewards) => {
+      this.whileAlive((rewards) => {
         const [next] = rewards;
         button.hidden = !next;
         if (!next) return;
@@ -262,7 +262,7 @@ class BlingView extends Screen<BlingOptions> {
         button.classList.remove('awaited');
         onClick(button, () => showRewardsOf(rewards));
       }),
-      orWhenBack(this.whileHere(() => this.offerRewards())),
+      retryOnFailure(this.whileAlive(() => this.offerRewards())),
     );
   }
 }

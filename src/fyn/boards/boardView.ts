@@ -53,7 +53,7 @@ class BoardList extends Screen {
     this.element.classList.add('leaderboardList');
     this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
-    sortable.sorted.hear((rows) => saveBoardOrder(rows.map(({ dataset }) => Number(dataset.id))));
+    sortable.sorted.addListener((rows) => saveBoardOrder(rows.map(({ dataset }) => Number(dataset.id))));
     insertScrollerTag('leaderboard', this.element, 'board');
     // After returning from a board, the list scrolls back to it.
     const { boardId: left } = isRecord(history.state) ? history.state : {};
@@ -77,7 +77,7 @@ class BoardList extends Screen {
       history.replaceState({ boardId }, '');
       location.hash = `${ALL}/${boardId}`;
     });
-    const drawn = this.whileHere((leaders: Leader[]) =>
+    const drawn = this.whileAlive((leaders: Leader[]) =>
       leaderRows(boardId, leaders.slice(0, BEST), 0, (rows) => {
         if (rows.length) list.replaceChildren(...rows);
         else setContent(list, make('li', 'emptyList', string('bodyEmptyBoard')));
@@ -88,7 +88,7 @@ class BoardList extends Screen {
         boardId,
         {},
         drawn,
-        this.whileHere(() => setContent(list, retryRow(read))),
+        this.whileAlive(() => setContent(list, retryRow(read))),
       );
     this.whenNear(row, read);
     return row;
@@ -108,7 +108,7 @@ class BoardList extends Screen {
       { root: this.element, rootMargin: '600px' },
     );
     observer.observe(row);
-    this.own(() => observer.disconnect());
+    this.addCleanup(() => observer.disconnect());
   }
 }
 
@@ -164,7 +164,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       ],
     });
     tabs.setActive(0);
-    tabs.open.hear(({ index }) => {
+    tabs.open.addListener(({ index }) => {
       if (index === tabs.selected()) return;
       this.among = index ? theUser.userId : undefined;
       this.pages?.restart();
@@ -177,7 +177,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     getLeaders(
       boardId,
       { offset, among: this.among },
-      this.whileHere((leaders) =>
+      this.whileAlive((leaders) =>
         leaderRows(boardId, leaders, offset, (rows) => {
           for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
           if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyEmptyBoard')));
@@ -194,7 +194,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   /** Shows the player's own rank. For a past contest, it is the rank in the current one. */
   private showOwn(): void {
     const answered = this.question();
-    const draw = this.whileHere(
+    const draw = this.whileAlive(
       answered((row: HTMLLIElement) => {
         setContent(this.place, row);
         showPortraits(this.place);

@@ -54,7 +54,7 @@ class HallOfFame extends Screen {
 
   private read(): void {
     theChampions.get(
-      this.whileHere((answer) => {
+      this.whileAlive((answer) => {
         const boards = BOARDS.filter(({ boardId }) => boardId in CONTESTS).toSorted(
           (a, b) => a.boardId - b.boardId,
         );
@@ -64,7 +64,7 @@ class HallOfFame extends Screen {
         });
         this.open(contests);
       }),
-      this.whileHere((error) => apiError(error, () => this.read())),
+      this.whileAlive((error) => apiError(error, () => this.read())),
     );
   }
 
@@ -74,7 +74,7 @@ class HallOfFame extends Screen {
     const list = make('ol', 'boards fame', ...contests.map((contest) => this.contest(contest)));
     this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
-    sortable.sorted.hear((rows) => {
+    sortable.sorted.addListener((rows) => {
       const shown = rows.map(({ dataset }) => Number(dataset.id));
       const others = Object.keys(CONTESTS)
         .map(Number)
@@ -87,7 +87,9 @@ class HallOfFame extends Screen {
     const { board } = contest;
     const row = make('li', 'board', contestMarkup(contest));
     row.dataset.id = String(board.boardId);
-    const place = this.whileHere((rows: HTMLElement[]) => partsOf(row, 'list').list.replaceChildren(...rows));
+    const place = this.whileAlive((rows: HTMLElement[]) =>
+      partsOf(row, 'list').list.replaceChildren(...rows),
+    );
     withCatches(contest.champions, (items) => draw(contest, items, place));
     return row;
   }

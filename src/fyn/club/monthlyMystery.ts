@@ -18,7 +18,7 @@ import { realPrice } from '../ui/money/realPrice.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { localDay, readableSeconds } from '../ui/words/durations.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
-import { canBegin, canEnd, latest } from './subscriptions.ts';
+import { canSubscribe, isCancellable, latest } from './subscriptions.ts';
 import './texts.ts';
 
 const BOXES = 3;
@@ -35,7 +35,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     this.say(string('titleMonthlyMystery'));
     onClick(this.$body, (target) => this.onTap(target));
     setContent(this.$body, make('p', 'emptyList', string('msgLoading')));
-    const load = this.whileHere(() => this.load());
+    const load = this.whileAlive(() => this.load());
     if (fyn.theGame) fyn.theGame.loadDefer('monthlyMystery', load);
     else load();
   }
@@ -45,12 +45,12 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       this.platform,
       'loot',
       undefined,
-      this.whileHere((offers) => {
+      this.whileAlive((offers) => {
         this.subscriptions = offers.subscriptions ?? [];
         this.prices = offers.pricelist ?? this.prices;
         this.render();
       }),
-      this.whileHere((error) => {
+      this.whileAlive((error) => {
         this.close();
         onError()(error);
       }),
@@ -75,8 +75,8 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       <li class="row">
         <span class="bundleImg">${box >= 0 && picture(`lootbox_${box}`)}</span>
         <b class="price">${realPrice(price)}</b>
-        ${canBegin(mine) && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
-        ${mine && canEnd(mine) && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
+        ${canSubscribe(mine) && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
+        ${mine && isCancellable(mine) && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
         ${mine && html`<small class="renewsOn">${stateOf(mine)}</small>`}
       </li>`;
   }

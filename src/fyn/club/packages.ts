@@ -142,13 +142,13 @@ function show(userId: GamesId, name: string, receiver: string, choices: Package[
     const grid = make('div', 'fwbItems');
     area.append(grid, make('div', '', kind.about));
     layer.modal.querySelector('.fwbPurchase')?.append(area);
-    Grid.on(grid, { choices, empty: string('bodyEmptyList') }).open.hear((choice) =>
+    Grid.on(grid, { choices, empty: string('bodyEmptyList') }).open.addListener((choice) =>
       ask(layer, userId, name, choice, kind),
     );
     if (userId !== theUser.userId || !CONFIG.paypal || GC.native.ready) return;
     const vip = make('div');
     area.append(vip);
-    fyn_vipSubscription.on(vip).redirected.hear(() => layer.close());
+    fyn_vipSubscription.on(vip).redirected.addListener(() => layer.close());
   });
 }
 

@@ -2,7 +2,7 @@ import { safeUrl } from '../../platform/address.ts';
 import type { SubscriptionGroup, SubscriptionOffers } from '../api/endpoints/store.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { canBegin, latest } from './subscriptions.ts';
+import { canSubscribe, latest } from './subscriptions.ts';
 
 interface Order {
   group: SubscriptionGroup;
@@ -39,7 +39,7 @@ export function subscribeOnWeb(
     );
   // Checked again, because the player may have subscribed in another tab.
   const look = ({ subscriptions }: SubscriptionOffers): void => {
-    if (canBegin(latest(subscriptions))) begin();
+    if (canSubscribe(latest(subscriptions))) begin();
     else fail({ stringKey: 'errorIab409' });
   };
   fyn.api.getSubscription('PayPal', group, targetId, look, fail);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionRecord } from '../api/endpoints/store.ts';
-import { canBegin, latest, mayEnd, pricesWith } from './subscriptions.ts';
+import { canSubscribe, latest, mayCancel, pricesWith } from './subscriptions.ts';
 
 const one = (id: string, status: string, nextBillAt?: string): SubscriptionRecord => ({
   id,
@@ -40,5 +40,5 @@ test.each([
   ['has failed', { status: 'FAILED' }, false, true],
 ])('a subscription that %s', (_, record, ends, begins) => {
   const subscription = { id: 'mine', payerId: theUser.userId, ...record };
-  expect([Boolean(mayEnd(subscription)), canBegin(subscription)]).toEqual([ends, begins]);
+  expect([Boolean(mayCancel(subscription)), canSubscribe(subscription)]).toEqual([ends, begins]);
 });

@@ -37,19 +37,19 @@ export function pricesWith(
 }
 
 /** Whether a new subscription can be ordered, because none is active or pending. */
-export const canBegin = ({ status = '' }: Partial<SubscriptionRecord> = {}): boolean =>
+export const canSubscribe = ({ status = '' }: Partial<SubscriptionRecord> = {}): boolean =>
   !['PENDING', 'ACTIVE'].includes(status);
 
 /**
  * Whether a subscription can be cancelled. This includes unpaid orders, unless the payment provider is still processing
  * them.
  */
-export const canEnd = (subscription: SubscriptionRecord): boolean =>
-  !canBegin(subscription) && !(subscription.status === 'PENDING' && subscription.billingAgreementId);
+export const isCancellable = (subscription: SubscriptionRecord): boolean =>
+  !canSubscribe(subscription) && !(subscription.status === 'PENDING' && subscription.billingAgreementId);
 
 /** Only the player who pays for a subscription can cancel it. */
-export const mayEnd = (subscription: SubscriptionRecord): boolean =>
-  subscription.payerId === theUser.userId && canEnd(subscription);
+export const mayCancel = (subscription: SubscriptionRecord): boolean =>
+  subscription.payerId === theUser.userId && isCancellable(subscription);
 
 /** Returns the state of a subscription as a short text. */
 export function statusOf(subscription: SubscriptionRecord): string {

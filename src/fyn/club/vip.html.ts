@@ -8,14 +8,14 @@ import { coin } from '../ui/money/price.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
 import { localTime } from '../ui/words/durations.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { canBegin, mayEnd, type Price, statusOf } from './subscriptions.ts';
+import { canSubscribe, mayCancel, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
 /** `subscribes`: subscriptions can be ordered here. `isVip`: the receiver already has VIP time, however it was paid. */
 export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false): Html {
   const { current, prices, months, perks, gifts } = offers;
   const since = current?.status === 'ACTIVE' && current.createdAt;
-  const open = subscribes && canBegin(current);
+  const open = subscribes && canSubscribe(current);
   const shown = prices.filter(({ price }) => subscribes || price === current?.price);
   return html`
     <h3 class="title"><i class="fi-crown"></i> ${string(since || isVip ? 'titleFYNVIP' : 'labelVip')}</h3>
@@ -84,5 +84,5 @@ const nameOf = (userId: GamesId | undefined, { names }: VipOffers): string =>
   names[userId ?? '']?.display ?? '';
 
 const endButton = (subscription: SubscriptionRecord): Html | false =>
-  mayEnd(subscription) &&
+  mayCancel(subscription) &&
   html`<button class="button quiet btnCancel" data-id="${subscription.id}">${string('buttonEndSubscription')}</button>`;

@@ -1,4 +1,4 @@
-import { read } from '../../core/flow.ts';
+import { toPromise } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { numeral } from '../../core/language.ts';
 import { serverText } from '../../core/strings.ts';
@@ -53,7 +53,7 @@ export const platform = (): string => (GC.native.ready && GC.android ? 'google' 
 
 /** Loads the offers for the player, to be shown with other offers. Undefined if they fail to load. */
 export async function readVipOffers(): Promise<VipOffers | undefined> {
-  const offers = await read<SubscriptionOffers>((...heard) =>
+  const offers = await toPromise<SubscriptionOffers>((...heard) =>
     fyn.api.getSubscription(platform(), 'vip', undefined, ...heard),
   );
   return offers && completeOffers({ ...offers, gifts: [] });
@@ -67,11 +67,11 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
   const ids = [...giftItems, ...perks].flatMap(({ itemId }) => itemId ?? []);
   const people = [current?.payerId, ...gifts.map(({ userId }) => userId)].flatMap((id) => id ?? []);
   const [items = [], stacks = [], points = [], mayCharge, names = {}] = await Promise.all([
-    read<Item[]>((...heard) => theItem.all([...new Set(ids)], ...heard)),
-    read<Stack[]>((...heard) => theInventory.search(({ itemId }) => ids.includes(itemId), ...heard)),
-    read<PricePoint[]>((...heard) => thePricePoint.get('paypal', ...heard)),
+    toPromise<Item[]>((...heard) => theItem.all([...new Set(ids)], ...heard)),
+    toPromise<Stack[]>((...heard) => theInventory.search(({ itemId }) => ids.includes(itemId), ...heard)),
+    toPromise<PricePoint[]>((...heard) => thePricePoint.get('paypal', ...heard)),
     canCharge(),
-    read<VipOffers['names']>((found) => getFriendlyDisplays(people, found)),
+    toPromise<VipOffers['names']>((found) => getFriendlyDisplays(people, found)),
   ]);
   const months = giftItems.flatMap(({ key, itemId, subscriptionDuration }): Months[] => {
     const item = items.find((one) => one.itemId === itemId);
@@ -97,7 +97,7 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
 /** In the phone app, single months can only be paid through an agreement that was made on the web. */
 async function canCharge(): Promise<boolean> {
   if (!GC.native.ready) return true;
-  const agreements = await read<PreApproval[]>((...heard) =>
+  const agreements = await toPromise<PreApproval[]>((...heard) =>
     fyn.api.getUserPreApproval(theUser.userId, ...heard),
   );
   return !agreements || agreements[0]?.status === 'ACTIVE';

@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { whenUp } from '../../core/line.ts';
+import { runWhenOnline } from '../../core/line.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make, removeInPlace, setContent } from '../../platform/dom.ts';
@@ -84,15 +84,15 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
       this.platform,
       'vip',
       this.target,
-      this.whileHere((offers) => {
+      this.whileAlive((offers) => {
         const gifts = this.options.showGifts ? offers.gifts : [];
         settle(
           completeOffers({ ...offers, gifts }),
-          this.whileHere((complete) => this.show(complete)),
+          this.whileAlive((complete) => this.show(complete)),
           reportError,
         );
       }),
-      this.whileHere((error) => {
+      this.whileAlive((error) => {
         setContent(this.element, retryButton(again));
         onError('VIP')(error);
       }),
@@ -104,7 +104,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
    */
   private lookAgain(): void {
     for (const button of this.element.querySelectorAll('.button')) button.classList.add('awaited');
-    whenUp(this.whileHere(() => this.load()));
+    runWhenOnline(this.whileAlive(() => this.load()));
   }
 
   protected show(offers: VipOffers): void {
@@ -170,7 +170,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   private leaveFor(address: string): void {
     smokeySimple(string('msgPaypalRedirect'));
-    this.redirected.tell();
+    this.redirected.publish();
     setTimeout(() => leaveGame(() => page.go(address)), REDIRECT);
   }
 
@@ -189,7 +189,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private useFromBarn(slot: string, { item }: Months): void {
     const { itemDisplayName, itemImgUrl: image } = item;
     confirm({ body: string('bodyFertilizeMultiConfirm', itemDisplayName, 1), image }, () =>
-      this.become((...answer) => fyn.api.useVIPGift(slot, this.target, ...answer)),
+      this.startVip((...answer) => fyn.api.useVIPGift(slot, this.target, ...answer)),
     );
   }
 
@@ -199,13 +199,13 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
-      this.become((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), tellPaid),
+      this.startVip((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), tellPaid),
     );
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
-  private become(request: Request<VipReply>, paid: () => void = () => {}): void {
-    const lookAgain = this.whileHere(() => this.lookAgain());
+  private startVip(request: Request<VipReply>, paid: () => void = () => {}): void {
+    const lookAgain = this.whileAlive(() => this.lookAgain());
     act(this, request, {
       context: 'VIP',
       done: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
@@ -241,10 +241,10 @@ export async function readVipPack(): Promise<VipOffers | undefined> {
 }
 
 export function drawVipPack(place: HTMLElement, offers: VipOffers, redirected: () => void): void {
-  VipPack.on(place, { offers }).redirected.hear(redirected);
+  VipPack.on(place, { offers }).redirected.addListener(redirected);
 }
 
 /** Draws the offers for the player, with the subscriptions that they pay for others, or as a gift for `targetId`. */
 export function drawVip(place: HTMLElement, redirected: () => void, targetId?: GamesId): void {
-  fyn_vipSubscription.on(place, { targetId, showGifts: !targetId }).redirected.hear(redirected);
+  fyn_vipSubscription.on(place, { targetId, showGifts: !targetId }).redirected.addListener(redirected);
 }

@@ -3,7 +3,7 @@ import { imageAt } from '../../platform/images.ts';
 import type { Html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import type { GamesId } from '../api/records.ts';
-import { calm, pass } from '../ui/screen/flights.ts';
+import { animateAndRemove, areAnimationsOff } from '../ui/screen/flights.ts';
 
 /** Position and size of a boat within this layer, in pixels. */
 interface Berth {
@@ -23,7 +23,7 @@ const CAST = 1300;
  * Draws animations above the boats. Because it is a separate layer with cached positions, they do not cause a new
  * layout of the boats.
  */
-export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
+export class BoatAnimations extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   private readonly berths = new Map<GamesId, Berth>();
 
   protected override create(): void {
@@ -38,7 +38,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
     if (!berth || document.hidden) return;
     const note = make('span', 'risen', content);
     place(note, berth, { width: 1 });
-    const end = calm() ? 'none' : `translateY(-${RISE}px)`;
+    const end = areAnimationsOff() ? 'none' : `translateY(-${RISE}px)`;
     const frames = [
       { opacity: 0, transform: 'scale(0.4)' },
       { opacity: 1, transform: 'scale(1.15)', offset: 0.1 },
@@ -52,7 +52,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   /** Lets fish jump out of the water into a boat. */
   leap(userId: GamesId, fishes: readonly string[]): void {
     const berth = this.berthOf(userId);
-    if (!berth || calm()) return;
+    if (!berth || areAnimationsOff()) return;
     for (const [i, address] of fishes.entries()) {
       const fish = imageAt(address, 'leaping');
       place(fish, berth, { x: 0.32, y: 0.3, width: 0.36 });
@@ -70,7 +70,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   /** Draws a line from one boat to another, to show who acts on whom. */
   cast(from: GamesId, to: GamesId, isMine: boolean): void {
     const [start, end] = [this.berthOf(from), this.berthOf(to)];
-    if (!start || !end || from === to || calm()) return;
+    if (!start || !end || from === to || areAnimationsOff()) return;
     const [[x, y], [toX, toY]] = [hullOf(start), hullOf(end)];
     const line = make('span', 'line');
     const opacity = isMine ? 1 : 0.5;
@@ -100,7 +100,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
 
   private show(element: HTMLElement, frames: Keyframe[], options: KeyframeAnimationOptions): void {
     this.element.append(element);
-    void pass(element, frames, options);
+    void animateAndRemove(element, frames, options);
   }
 }
 

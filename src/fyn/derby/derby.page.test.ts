@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
-import { heard, unheard, whenBack } from '../../core/line.ts';
+import { reportNoResponse, reportResponse, retryWhenOnline } from '../../core/line.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
@@ -150,20 +150,20 @@ test('an unreachable derby reconnects by itself, unless the player has given up 
   tell(round(-1));
   await seen('.round');
   vi.mocked(connectTo).mockClear();
-  unheard();
+  reportNoResponse();
   server.givenUp();
   expect(find('#confirmModal')).not.toBeNull();
-  heard();
+  reportResponse();
   await vi.waitFor(() => expect(connectTo).toHaveBeenCalledOnce());
   server.online(true);
   expect(find('#confirmModal')).toBeNull();
 
-  unheard();
+  reportNoResponse();
   server.givenUp();
   await tap('#noConfirm');
   expect(find('#wait .button')).not.toBeNull();
-  const back = new Promise<void>((done) => whenBack(done));
-  heard();
+  const back = new Promise<void>((done) => retryWhenOnline(done));
+  reportResponse();
   await back;
   window.dispatchEvent(new Event('focus'));
   expect(connectTo).toHaveBeenCalledOnce();

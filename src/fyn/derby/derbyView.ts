@@ -1,9 +1,9 @@
-import { backSoon, isDown, whenBack } from '../../core/line.ts';
+import { isConnectionDown, retryWhenOnline, waitForConnection } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { settle } from '../../platform/promises.ts';
-import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
+import { onTabMessage, sendToTabs, type TabNews } from '../../vod/browserTabs.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { shield } from '../../widgets/shield.ts';
@@ -23,8 +23,8 @@ import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { Waters } from '../ui/screen/waters.ts';
 import { connectTo, playCard } from './connection.ts';
-import type { Harbour } from './harbour.ts';
-import { Interval } from './interval.ts';
+import type { DerbyLobby } from './harbour.ts';
+import { RoundSummary } from './interval.ts';
 import { firstRound, Meeting } from './meeting.ts';
 import { readMessage, refusalText } from './messages.ts';
 import {
@@ -32,11 +32,11 @@ import {
   afterResult,
   type DerbyRecord,
   type DerbyState,
-  goesOn,
+  hasMoreMessages,
   KeptDerby,
-  placeOf,
   readRecord,
   roundRecord,
+  serverOf,
   stateOf,
 } from './record.ts';
 import { REWARD } from './rewards.ts';
@@ -110,13 +110,13 @@ class fyn_derby extends Screen {
       [document, 'resume', back],
     ] as const) {
       target.addEventListener(name, hear);
-      this.own(() => target.removeEventListener(name, hear));
+      this.addCleanup(() => target.removeEventListener(name, hear));
     }
-    this.own(() => this.cleanDerby());
-    const share = this.whileHere(({ derbyId, told }: TabNews['derbyAction']) => {
+    this.addCleanup(() => this.cleanDerby());
+    const share = this.whileAlive(({ derbyId, told }: TabNews['derbyAction']) => {
       if (derbyId === this.connected) this.receive(told);
     });
-    hearTabs('derbyAction', share);
+    onTabMessage('derbyAction', share);
     this.every(() => this.follow(), TICK);
     this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
@@ -128,15 +128,16 @@ class fyn_derby extends Screen {
   refresh(): void {
     this.question();
     // Without the port of the derby server, the client has to ask the game service.
-    if (this.derby.record && goesOn(this.derby.record) && !this.derby.parameters.port) this.derby.forget();
+    if (this.derby.record && hasMoreMessages(this.derby.record) && !this.derby.parameters.port)
+      this.derby.forget();
     const { record } = this.derby;
     const state = stateOf(record);
-    if (record && goesOn(record)) this.connect(record.data.id ?? '');
+    if (record && hasMoreMessages(record)) this.connect(record.data.id ?? '');
     const isSame = state === this.mState && record && this.stage?.take(record);
     this.mState = state;
     if (isSame) return;
     // The player may still be tapping their last cards.
-    if (this.stage instanceof Round) this.own(shield());
+    if (this.stage instanceof Round) this.addCleanup(shield());
     this.stage = undefined;
     if (record) this.show(record, state);
     else this.wait();
@@ -166,7 +167,7 @@ class fyn_derby extends Screen {
     const enter = <S extends Stage>(stage: S): S => {
       this.draw(Waters.on(make('div')).element, place, make('p', 'offline', string('bodyDerbyOffline')));
       this.stage = stage;
-      stage.left.hear(() => this.resetDerby());
+      stage.left.addListener(() => this.resetDerby());
       return stage;
     };
     const first = firstRound(record);
@@ -174,11 +175,11 @@ class fyn_derby extends Screen {
     else if (state === 'inGame' && 'derbyRoundUpdate' in record) {
       const { energyRate } = this.derby.parameters;
       const round = enter(Round.on(place, { record, energyRate, me }));
-      round.played.hear((play) => this.useCard(round, play));
+      round.played.addListener((play) => this.useCard(round, play));
     } else if (first) enter(Meeting.on(place, { ...first, me }));
     else if ('derbyRoundUpdate' in record) {
       const { data } = record;
-      if (data.round) enter(Interval.on(place, { data, me }));
+      if (data.round) enter(RoundSummary.on(place, { data, me }));
       else {
         enter(Standings.on(place, { data, me }));
         this.end(record);
@@ -193,9 +194,9 @@ class fyn_derby extends Screen {
     this.later(() => this.derby.leaveBehind(record), MOMENT);
   }
 
-  private enterHarbour(harbour: Harbour): void {
-    harbour.watched.hear((game) => this.watch(game));
-    gc_pulldown.on(harbour.element).pulled.hear(() => harbour.look());
+  private enterHarbour(harbour: DerbyLobby): void {
+    harbour.watched.addListener((game) => this.watch(game));
+    gc_pulldown.on(harbour.element).pulled.addListener(() => harbour.look());
   }
 
   /**
@@ -214,8 +215,8 @@ class fyn_derby extends Screen {
   private ask(again?: () => void): void {
     const answered = this.question();
     fyn.api.getDerbyTicket(
-      this.whileHere(answered((reply) => this.take(reply))),
-      this.whileHere(answered((error) => again && apiError(error, again))),
+      this.whileAlive(answered((reply) => this.take(reply))),
+      this.whileAlive(answered((error) => again && apiError(error, again))),
     );
   }
 
@@ -238,8 +239,8 @@ class fyn_derby extends Screen {
       this.draw(Waters.on(make('div')).element, place);
       this.stage = tickets;
       // The second of two taps on "Leave" must not take a ticket.
-      this.own(shield());
-      tickets.joined.hear(() => this.refresh());
+      this.addCleanup(shield());
+      tickets.joined.addListener(() => this.refresh());
       this.enterHarbour(tickets);
     }
   }
@@ -253,7 +254,7 @@ class fyn_derby extends Screen {
   private comeBack(): void {
     const { record } = this.derby;
     this.lookAgain();
-    if (!this.connected && (record ? goesOn(record) : !this.stage)) this.refresh();
+    if (!this.connected && (record ? hasMoreMessages(record) : !this.stage)) this.refresh();
   }
 
   /** Reconnects, because the derby server starts each connection with the complete state of the round. */
@@ -279,7 +280,7 @@ class fyn_derby extends Screen {
       if ('derbyProgress' in record) letter.shown = isLate;
       if ('derbyProgress' in record || isLate) return this.derby.keep(shown);
     }
-    if ('derbyStart' in record) this.derby.locate(placeOf(system));
+    if ('derbyStart' in record) this.derby.locate(serverOf(system));
     this.derby.keep(record);
     this.refresh();
   }
@@ -299,7 +300,7 @@ class fyn_derby extends Screen {
     const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
     const heard = <A extends unknown[]>(callback: (...args: A) => void) =>
-      this.whileHere((...args: A) => {
+      this.whileAlive((...args: A) => {
         if (this.connected === derbyId) callback(...args);
       });
     this.theSock = connectTo(derbyId, port, {
@@ -342,8 +343,12 @@ class fyn_derby extends Screen {
    * decides when to try again.
    */
   private awaitLine(): void {
-    const back = this.whileHere(() => this.comeBack());
-    settle(backSoon(), (isBack) => (isBack ? back() : isDown() && whenBack(back)), reportError);
+    const back = this.whileAlive(() => this.comeBack());
+    settle(
+      waitForConnection(),
+      (isBack) => (isBack ? back() : isConnectionDown() && retryWhenOnline(back)),
+      reportError,
+    );
   }
 
   private onGivenUp(): void {
@@ -353,10 +358,12 @@ class fyn_derby extends Screen {
     this.endTrouble();
     const question = confirm(
       { body: string('errorServerTrouble') },
-      this.whileHere(() => this.resetDerby()),
+      this.whileAlive(() => this.resetDerby()),
     );
     this.trouble = question;
-    question.closed.hear(this.whileHere(() => this.trouble === question && this.resetDerby(connected)));
+    question.closed.addListener(
+      this.whileAlive(() => this.trouble === question && this.resetDerby(connected)),
+    );
   }
 
   private endTrouble(): void {
@@ -404,12 +411,12 @@ class fyn_derby extends Screen {
    */
   private useCard(round: Round, play: Play): void {
     const derbyId = this.derby.record?.data.id;
-    const giveBack = round.whileHere(() => round.giveBack(play.cardId));
+    const giveBack = round.whileAlive(() => round.giveBack(play.cardId));
     if (!this.theSock || !derbyId) return giveBack();
     playCard(this.theSock, derbyId, play, (told) => {
       if (!told) return giveBack();
       this.receive(told);
-      if ('derbyAction' in told && !('error' in told.data)) tellTabs('derbyAction', { derbyId, told });
+      if ('derbyAction' in told && !('error' in told.data)) sendToTabs('derbyAction', { derbyId, told });
     });
   }
 }

@@ -33,7 +33,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
       if (games.length || !this.list.firstChild) this.draw(games.filter(({ id }) => id !== this.options.own));
     });
     const fail = answered(onError('Derby', () => show([])));
-    fyn.api.getDerbyGames('ACTIVE', this.whileHere(show), this.whileHere(fail));
+    fyn.api.getDerbyGames('ACTIVE', this.whileAlive(show), this.whileAlive(fail));
   }
 
   private draw(games: RunningDerby[]): void {
@@ -46,7 +46,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
         tabName: `${string('titleDerbyGamesTier')} ${tier}`,
       })),
     });
-    tabs.open.hear(({ index, tab }) => {
+    tabs.open.addListener(({ index, tab }) => {
       this.element.dataset.active = tab.tabId;
       setContent(rows, ...games.filter(({ level }) => level === tiers[index]).map((game) => this.row(game)));
       showPortraits(rows);
@@ -72,7 +72,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
     );
     row.id = `derby_${id}`;
     row.dataset.id = id;
-    onClick(watch, () => this.watched.tell(game));
+    onClick(watch, () => this.watched.publish(game));
     return row;
   }
 }

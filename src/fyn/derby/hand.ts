@@ -124,7 +124,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     if (!id) return;
     theItem.one(
       id,
-      this.whileHere((item) => {
+      this.whileAlive((item) => {
         if (slot.id !== id || slot.button) return;
         const card = detailsOf(item);
         const button = make('button', 'card', face(card));
@@ -137,7 +137,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
         shown();
       }),
       // The round continues, so the client retries without asking the player.
-      this.whileHere(() => this.later(() => slot.id === id && this.showCard(slot, id, shown), AGAIN)),
+      this.whileAlive(() => this.later(() => slot.id === id && this.showCard(slot, id, shown), AGAIN)),
     );
   }
 
@@ -146,19 +146,19 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     const { aiming } = this;
     if (!card || !button || slot.played) return;
     if (aiming) {
-      if (aiming.slot !== slot) return this.refused.tell('target');
+      if (aiming.slot !== slot) return this.refused.publish('target');
       if (Date.now() - aiming.since < HASTE) return;
       this.endAim();
-      return this.withdrawn.tell();
+      return this.withdrawn.publish();
     }
     if (card.energyRequired > this.energy) {
       play(button, SHAKE, REFUSAL);
-      return this.refused.tell('energy');
+      return this.refused.publish('energy');
     }
     button.classList.add('waiting');
     if (card.choose) this.aiming = { slot, since: Date.now() };
     else slot.played = true;
-    this.chosen.tell(card);
+    this.chosen.publish(card);
   }
 
   private endAim(): void {

@@ -15,7 +15,7 @@ const feedback = (more: Html): Html => html`
   <button class="button quiet bug" id="btnBug">${string('buttonBug')}</button>`;
 
 /** Base of the stages before a derby. It lists the games to watch, and has buttons for feedback. */
-export class Harbour<O extends object = object> extends Stage<O> {
+export class DerbyLobby<O extends object = object> extends Stage<O> {
   readonly watched = new Signal<RunningDerby>();
   private games: RunningGames | undefined;
 
@@ -24,13 +24,13 @@ export class Harbour<O extends object = object> extends Stage<O> {
     const place = timber('games');
     this.element.append(place);
     this.games = RunningGames.on(place, { own });
-    this.games.watched.hear((game) => this.watched.tell(game));
+    this.games.watched.addListener((game) => this.watched.publish(game));
   }
 
   protected addFeedback(more: Html = html``): HTMLElement {
     const row = make('div', 'buttons', feedback(more));
     this.element.append(row);
-    const done = this.whileHere(() => this.look());
+    const done = this.whileAlive(() => this.look());
     const { comment, bug } = partsOf(row, 'comment', 'bug');
     onClick(comment, () => post('labelDerbyPostComment', settings.DERBY_COMMENTS_FORUM_SUBJECT_ID, done));
     onClick(bug, () => post('labelDerbyPostBugs', settings.DERBY_BUGS_FORUM_SUBJECT_ID, done));

@@ -23,7 +23,7 @@ interface IntervalOptions {
 }
 
 /** Shows the standings after a round, until the next one starts. */
-export class Interval extends Stage<IntervalOptions> {
+export class RoundSummary extends Stage<IntervalOptions> {
   protected override create(): void {
     super.create();
     const { data, me } = this.options;
@@ -42,7 +42,7 @@ export class Interval extends Stage<IntervalOptions> {
     untilStart(line, round.number, round.start);
     drawNames(
       lb.map(({ userId }) => userId),
-      this.whileHere((names) => {
+      this.whileAlive((names) => {
         const rows = lb.map(
           (one, i): PlayerRow => ({
             userId: one.userId,

@@ -47,7 +47,7 @@ export function showLogs(derbyId: string): void {
     return picked.has(userId);
   };
   // If the players cannot be loaded, the list works without the filter.
-  const show = layer.whileHere((users: GamesId[]) => {
+  const show = layer.whileAlive((users: GamesId[]) => {
     strip.append(...users.map((user) => filter(user, pick)));
     showPortraits(strip);
   });
@@ -104,7 +104,7 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
   const targets = Object.keys(fishers).filter((userId) => userId !== gamesId);
   const target = targets.length === 1 ? names[targets[0] ?? ''] : undefined;
   return {
-    text: tellDeed(type, names[gamesId], target, Math.max(deltaWeight, 0)),
+    text: describeAction(type, names[gamesId], target, Math.max(deltaWeight, 0)),
     fishes: Object.values(fishes)
       .flat()
       .map(({ size, weight }) => dict('labelFishWeight', dictLabel(size), weightWithCommas(weight))),
@@ -112,7 +112,7 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
 }
 
 /** Describes in a sentence what a player has done to whom. For an unknown action, returns its name. */
-export function tellDeed(action: string, actor?: Html, target?: Html, weight = 0): Html {
+export function describeAction(action: string, actor?: Html, target?: Html, weight = 0): Html {
   const key = `labelAction${action}`;
   return isText(key) ? dict(key, actor, target, weightWithCommas(weight)) : html`${action}`;
 }

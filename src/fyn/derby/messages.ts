@@ -1,5 +1,5 @@
 import { isText, serverText } from '../../core/strings.ts';
-import { excuse } from '../../kp/errors.ts';
+import { unexpectedErrorText } from '../../kp/errors.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { id, listOf, number, oneOf, or, record, type Shape, tableOf, text } from '../../vod/shapes.ts';
 import type {
@@ -95,7 +95,7 @@ export const refusalText = ({
   stringKey = '',
   message = '',
 }: Pick<SocketError, 'stringKey' | 'message'>): string =>
-  isText(stringKey) ? serverText(stringKey) : message || excuse();
+  isText(stringKey) ? serverText(stringKey) : message || unexpectedErrorText();
 
 export function readMessage(message: unknown): DerbyMessage | undefined {
   if (!isRecord(message)) return undefined;

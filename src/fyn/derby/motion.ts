@@ -1,5 +1,5 @@
 import type { Milliseconds } from '../api/records.ts';
-import { calm } from '../ui/screen/flights.ts';
+import { areAnimationsOff } from '../ui/screen/flights.ts';
 
 /** Animations of the derby. They use only transform and opacity, which need no new layout. */
 
@@ -23,5 +23,5 @@ export const GLOW: Keyframe[] = [
 
 /** Plays an animation, unless the player prefers reduced motion. */
 export function play(element: Element, frames: Keyframe[], duration: Milliseconds): void {
-  if (!calm()) element.animate(frames, { duration, easing: 'ease-in-out' });
+  if (!areAnimationsOff()) element.animate(frames, { duration, easing: 'ease-in-out' });
 }

@@ -23,7 +23,7 @@ export function post(title: TextKey, threadId: string, done: () => void): void {
     longest: CONFIG.mod ? 0 : DERBY_FORUM_POST_LENGTH,
     context: 'Derby',
   });
-  dialog.posted.hear(({ text }) =>
+  dialog.posted.addListener(({ text }) =>
     act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
       ...dialog.sending(),
       context: 'Derby',

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { keepOwn, ownRecord } from '../../vod/owner.ts';
+import { readPrivateRecord, savePrivateRecord } from '../../vod/owner.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { id, listOf, number, or, record, tableOf, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -55,7 +55,7 @@ export interface DerbyParameters {
 }
 
 /** Reads these parameters from the notice that a derby starts. */
-export const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
+export const serverOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
   host: text(host),
   port: number(port),
   energyRate: number(er),
@@ -66,7 +66,7 @@ export type DerbyState = 'notReady' | 'ready' | 'roundSummary' | 'inGame';
 export const seconds = (): Seconds => now() / 1000;
 
 /** True if the derby server will send more messages. */
-export const goesOn = (record: DerbyRecord): boolean =>
+export const hasMoreMessages = (record: DerbyRecord): boolean =>
   'derbyStart' in record || ('derbyRoundUpdate' in record && Boolean(record.data.round));
 
 /**
@@ -89,17 +89,17 @@ const PARAMETERS = 'derbyParameters';
  * closed.
  */
 export class KeptDerby {
-  record = readRecord(ownRecord(RECORD));
+  record = readRecord(readPrivateRecord(RECORD));
   parameters = readParameters();
 
   keep(record: DerbyRecord): void {
     this.record = record;
-    keepOwn(RECORD, record);
+    savePrivateRecord(RECORD, record);
   }
 
   locate(parameters: DerbyParameters): void {
     this.parameters = parameters;
-    keepOwn(PARAMETERS, parameters);
+    savePrivateRecord(PARAMETERS, parameters);
   }
 
   forget(): void {
@@ -116,7 +116,7 @@ export class KeptDerby {
 }
 
 function readParameters(): DerbyParameters {
-  return parameters(ownRecord(PARAMETERS)) ?? {};
+  return parameters(readPrivateRecord(PARAMETERS)) ?? {};
 }
 
 const parameters = record<DerbyParameters>({}, { host: text, port: number, energyRate: number });

@@ -1,4 +1,4 @@
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -27,7 +27,7 @@ export const REWARD = 'derbyReward';
 /** The reward boxes that the player has won. Only the first can be opened, and shows when it expires. */
 export class Reward extends Widget {
   private readonly question = latest();
-  private readonly again = this.whileHere(() => this.showRewards());
+  private readonly again = this.whileAlive(() => this.showRewards());
 
   protected override create(): void {
     super.create();
@@ -38,11 +38,11 @@ export class Reward extends Widget {
   /** Reloads the rewards. If that fails, none are shown until the next attempt. */
   showRewards(): void {
     const answered = this.question();
-    const show = this.whileHere(answered((queue: GiftBox[]) => this.draw(queue)));
+    const show = this.whileAlive(answered((queue: GiftBox[]) => this.draw(queue)));
     theCharity.drop(REWARD);
     theCharity.get(REWARD, show, (error) => {
       show([]);
-      orWhenBack(this.again)(error);
+      retryOnFailure(this.again)(error);
     });
   }
 
@@ -58,7 +58,7 @@ export class Reward extends Widget {
       make('span', 'said', string('bodyDerbyRewardWaits'), make('small', '', clock)),
     );
     button.id = 'claimReward';
-    if (box.et) fyn_endsIn.on(clock, { endsIn: box.et }).done.hear(this.again);
+    if (box.et) fyn_endsIn.on(clock, { endsIn: box.et }).done.addListener(this.again);
     onClick(button, () => this.open(box));
     this.element.append(button);
   }

@@ -13,7 +13,7 @@ import { readableSeconds } from '../ui/words/durations.ts';
 import type { CardDetails } from './cards.ts';
 import { energyAt, FULL } from './energy.ts';
 import { Hand } from './hand.ts';
-import { tellDeed } from './logs.ts';
+import { describeAction } from './logs.ts';
 import { refusalText } from './messages.ts';
 import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
 import { Sea } from './sea.ts';
@@ -90,7 +90,7 @@ export class Round extends Stage<RoundOptions> {
     setContent(this.element, sky, this.hint, place, isActive ? deck() : bank(data.status === 'ELIMINATED'));
     this.sea = Sea.on(place, { fishers, me: isActive ? me : undefined, profiles: false });
     if (isActive) this.takeCards(data);
-    else onClick(partsOf(this.element, 'leave').leave, () => this.left.tell());
+    else onClick(partsOf(this.element, 'leave').leave, () => this.left.publish());
     if (isActive && data.score !== undefined) this.myWeight(data.score);
     this.recall(seen);
     this.tick();
@@ -158,7 +158,7 @@ export class Round extends Stage<RoundOptions> {
     if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
     const lost = Math.max((this.mWeight ?? 0) - (totalWeight ?? this.mWeight ?? 0), 0);
     if (totalWeight !== undefined) this.myWeight(totalWeight);
-    if (isHit) this.tell(tellDeed(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
+    if (isHit) this.tell(describeAction(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
     if (isTheft || actionName === 'Fish') sea.gainFishEffect(gamesId, isTheft ? [] : fishes);
     if (status !== 'success') this.failedStatus(notice, targetId === me);
     this.showRest({ ...notice, targetId }, gamesId);
@@ -172,24 +172,24 @@ export class Round extends Stage<RoundOptions> {
   private takeCards({ cards = [] }: DerbyRound): void {
     const hand = Hand.on(partsOf(this.element, 'cards').cards, { cards });
     this.hand = hand;
-    hand.chosen.hear((card) => this.useCard(card));
-    hand.withdrawn.hear(() => {
+    hand.chosen.addListener((card) => this.useCard(card));
+    hand.withdrawn.addListener(() => {
       this.sea?.endChoice();
       this.hush();
     });
-    hand.refused.hear((lack) => {
+    hand.refused.addListener((lack) => {
       if (lack === 'target') this.ask(string('bodySelectDerbyTarget'));
       else this.tell(string('bodyDerbyInsuffEnergy'));
     });
   }
 
   private useCard({ id: cardId, choose }: CardDetails): void {
-    if (!choose) return this.played.tell({ cardId, target: null });
+    if (!choose) return this.played.publish({ cardId, target: null });
     this.ask(string('bodySelectDerbyTarget'));
     this.sea?.choose((target) => {
       this.hush();
       this.hand?.send();
-      this.played.tell({ cardId, target });
+      this.played.publish({ cardId, target });
     });
   }
 
@@ -208,7 +208,7 @@ export class Round extends Stage<RoundOptions> {
 
   private fly(from: GamesId, to: GamesId, fishes: NonNullable<Outcome['fishes']>): void {
     this.sea?.loseFishEffect(from);
-    this.own(derbyFishFly(from, to, fishes));
+    this.addCleanup(derbyFishFly(from, to, fishes));
   }
 
   private myWeight(weight: number): void {

@@ -9,7 +9,7 @@ import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { kilograms } from '../ui/words/formats.ts';
-import { Air } from './air.ts';
+import { BoatAnimations } from './air.ts';
 import { GLOW, PUMP, play, SHAKE } from './motion.ts';
 import { type Seen, seconds } from './record.ts';
 
@@ -45,7 +45,7 @@ export class Sea extends Widget<SeaOptions> {
   private readonly crown = make('span', 'crown', picture('derby_crown'));
   private readonly pointers = new Map<GamesId, HTMLElement>();
   private names: Record<GamesId, Html> = {};
-  private air: Air | undefined;
+  private air: BoatAnimations | undefined;
   private chosen: ((userId: GamesId) => void) | undefined;
 
   protected override create(): void {
@@ -78,7 +78,7 @@ export class Sea extends Widget<SeaOptions> {
     showPortraits(element);
     const air = make('div');
     element.append(air);
-    this.air = Air.on(air, { boats: this.boxes });
+    this.air = BoatAnimations.on(air, { boats: this.boxes });
     this.readNames();
     onClick(element, (target) => {
       const userId = target.closest<HTMLElement>('.choosable')?.dataset.uid;
@@ -94,7 +94,7 @@ export class Sea extends Widget<SeaOptions> {
     const { fishers, profiles } = this.options;
     drawNames(
       fishers,
-      this.whileHere((names) => {
+      this.whileAlive((names) => {
         this.names = names;
         if (profiles) return;
         for (const userId of fishers) {

@@ -18,7 +18,7 @@ export class Stage<O extends object = object> extends Widget<O> {
 
   protected leaveButton(): HTMLButtonElement {
     const button = make('button', 'button leave', string('buttonDerbyLeave'));
-    onClick(button, () => this.left.tell());
+    onClick(button, () => this.left.publish());
     return button;
   }
 }

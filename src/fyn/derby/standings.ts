@@ -42,7 +42,7 @@ export class Standings extends Stage<StandingsOptions> {
     this.element.append(header, results);
     drawNames(
       lb.map(({ userId }) => userId),
-      this.whileHere((names) => this.draw(results, names)),
+      this.whileAlive((names) => this.draw(results, names)),
     );
   }
 

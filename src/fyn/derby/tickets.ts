@@ -14,7 +14,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { confirmPrice } from '../ui/money/confirmPrice.ts';
 import { act } from '../ui/screen/act.ts';
-import { Harbour } from './harbour.ts';
+import { DerbyLobby } from './harbour.ts';
 import { Reward } from './rewards.ts';
 import { timber } from './stage.ts';
 import { showTierRewards } from './tierRewards.ts';
@@ -62,7 +62,7 @@ function fromStore(offer: StoreOffer): Ticket {
 }
 
 /** Lets the player choose a ticket to join a derby. */
-export class Tickets extends Harbour<TicketsOptions> {
+export class Tickets extends DerbyLobby<TicketsOptions> {
   readonly joined = new Signal();
   private readonly tiers = make('ul', 'tiers');
 
@@ -77,7 +77,7 @@ export class Tickets extends Harbour<TicketsOptions> {
     this.addFeedback();
     theItem.complete(
       tiersOf(this.options),
-      this.whileHere((tiers) =>
+      this.whileAlive((tiers) =>
         this.tiers.append(...tiers.map(({ item, tickets }) => this.tier(item, tickets))),
       ),
     );
@@ -113,12 +113,12 @@ export class Tickets extends Harbour<TicketsOptions> {
       else join();
     });
     // This screen also ends when the player joins a derby in another tab.
-    this.own(() => layer.close());
+    this.addCleanup(() => layer.close());
   }
 
   /** Joins a derby. Afterwards the game service reports the player's state, even if the response was lost. */
   private join({ join }: Ticket, layer: fyn_modal): void {
-    const joined = this.whileHere(() => this.joined.tell());
+    const joined = this.whileAlive(() => this.joined.publish());
     const over = (): void => {
       layer.close();
       joined();

@@ -8,7 +8,7 @@ import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
-import { Harbour } from './harbour.ts';
+import { DerbyLobby } from './harbour.ts';
 import { PUMP, play } from './motion.ts';
 import type { DerbyRecord, Waiting } from './record.ts';
 
@@ -16,7 +16,7 @@ const MOMENT = 600;
 const NOT_WAITING = 405;
 
 /** Shows the waiting players on rafts, until there are enough of them. */
-export class WaitingRoom extends Harbour<{ data: Waiting }> {
+export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
   private readonly line = make('p', 'playerCount');
   private readonly rafts = make('div', 'rafts');
   private count = 0;
@@ -67,7 +67,7 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
 
   /** Leaves the derby. If the server says that the player is not waiting, that counts as success. */
   private leave(button: Widget): void {
-    const left = this.whileHere(() => this.left.tell());
+    const left = this.whileAlive(() => this.left.publish());
     act(button, (...answer) => fyn.api.leaveDerby(...answer), {
       context: 'derby',
       done: left,

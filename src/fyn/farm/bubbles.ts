@@ -5,7 +5,7 @@ import type { Farm } from '../models/account.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { pass } from '../ui/screen/flights.ts';
+import { animateAndRemove } from '../ui/screen/flights.ts';
 import type { FarmView } from './farmView.ts';
 
 const LIFE = 4000;
@@ -21,7 +21,7 @@ function say(view: FarmView, said: Html): void {
   row.append(bubble);
   showPortraits(bubble);
   const frames = [{ opacity: 0 }, { opacity: 1, offset: 0.08 }, { opacity: 1, offset: 0.94 }, { opacity: 0 }];
-  void pass(bubble, frames, { duration: LIFE });
+  void animateAndRemove(bubble, frames, { duration: LIFE });
 }
 
 /** Shows visitors the owner's note. */
@@ -39,7 +39,7 @@ export function showNewComment(view: FarmView): void {
       const { userId, msg } = comment;
       drawNames(
         [userId],
-        view.whileHere(({ [userId]: name }) =>
+        view.whileAlive(({ [userId]: name }) =>
           say(view, html`${portraitOf(userId)}<span><b>${name}:</b> ${processUserInput(msg)}</span>`),
         ),
       );

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -63,12 +63,12 @@ export class FarmView extends Screen<FarmOptions> {
   readonly life = FarmLife.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
-  private readonly again = this.whileHere(() => this.load());
+  private readonly again = this.whileAlive(() => this.load());
 
   protected override create(): void {
     super.create();
     fyn.currentFarm = this;
-    this.own(() => {
+    this.addCleanup(() => {
       if (fyn.currentFarm === this) fyn.currentFarm = undefined;
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
@@ -119,7 +119,7 @@ export class FarmView extends Screen<FarmOptions> {
     // single reload.
     if (this.element.ariaBusy) return;
     this.element.ariaBusy = 'true';
-    queueMicrotask(this.whileHere(() => this.load()));
+    queueMicrotask(this.whileAlive(() => this.load()));
   }
 
   /** Shows a spinner on each plot that has a pending action. */
@@ -135,7 +135,7 @@ export class FarmView extends Screen<FarmOptions> {
     showInterstitial();
     getFriendlyDisplay(
       this.userId,
-      this.whileHere((profile) => {
+      this.whileAlive((profile) => {
         this.profile = profile;
         this.name();
       }),
@@ -145,16 +145,16 @@ export class FarmView extends Screen<FarmOptions> {
     this.element.ariaBusy = 'true';
     theAccount.get(
       this.userId,
-      this.whileHere((farm) => {
+      this.whileAlive((farm) => {
         this.element.ariaBusy = null;
         this.show(farm);
         showNote(this, farm);
         carrierCheck();
         showTutorial();
       }),
-      this.whileHere((error) => {
+      this.whileAlive((error) => {
         // The old version stays visible until the connection is back.
-        if (this.drawn && error.unreachable) return whenBack(this.again);
+        if (this.drawn && error.unreachable) return retryWhenOnline(this.again);
         this.element.ariaBusy = null;
         apiError(error, this.again);
       }),
@@ -166,7 +166,7 @@ export class FarmView extends Screen<FarmOptions> {
     if (!this.drawn || document.hidden || now() - this.drawnAt < LASTS) return;
     theAccount.get(
       this.userId,
-      this.whileHere((farm) => this.show(farm)),
+      this.whileAlive((farm) => this.show(farm)),
       () => {},
     );
   }

@@ -1,7 +1,7 @@
-import { dress, setBackground } from '../pictures.ts';
+import { setBackground, setPictureVariables } from '../pictures.ts';
 
 /** Draws the grass and, in large windows, the land around the field. */
 export function layGround(element: HTMLElement): void {
   setBackground(element, 'tile');
-  dress(element, 'outdoorsStart', 'outdoorsLane', 'outdoorsEnd', 'outdoorsBelow', 'onPond');
+  setPictureVariables(element, 'outdoorsStart', 'outdoorsLane', 'outdoorsEnd', 'outdoorsBelow', 'onPond');
 }

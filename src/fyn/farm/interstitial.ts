@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, date, MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';
@@ -24,5 +24,5 @@ export function showInterstitial(): void {
   next ??= time + FIRST;
   if (time <= next) return;
   next = time + PAUSE;
-  askOutside(() => nativeCall()?.(ignore, ignore, 'Vod', 'ss', ['showInter', zelvId]), ignore);
+  callExternal(() => nativeCall()?.(ignore, ignore, 'Vod', 'ss', ['showInter', zelvId]), ignore);
 }

@@ -17,7 +17,7 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { MONEY, type MoneyType, promise } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
 import { allLanded, bump, fly, puff, spotOf } from '../ui/screen/flights.ts';
-import { atRest } from '../ui/screen/opening.ts';
+import { whenPlayerPauses } from '../ui/screen/opening.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
 interface Rewards {
@@ -81,7 +81,7 @@ export function showLevelUp(notice: SystemNotice): void {
   const show = async (before: Counted[]): Promise<Counted[]> => {
     const trophies = await found;
     await allLanded();
-    await new Promise<void>(atRest);
+    await new Promise<void>(whenPlayerPauses);
     if (isHere()) await celebrate(level, trophies);
     if (isHere() && reward) await tellReward(reward, handOver);
     if (!isHere()) {
@@ -112,7 +112,7 @@ async function celebrate(level: number, trophies: Item[]): Promise<void> {
   puff(partsOf(modal, 'levelNum').levelNum, 'spark', 3);
   // The trophies start from their positions in the dialog, so those are measured while it closes.
   const flights = new Promise<Promise<void>[]>((done) =>
-    closed.hear(() => {
+    closed.addListener(() => {
       const seen = modal.querySelectorAll('.itemImage');
       done(trophies.map((trophy, i) => flyHome(trophy, seen[i])));
     }),
@@ -148,7 +148,7 @@ async function tellReward({ msg, levels, amount, type }: Reward, handOver: () =>
   const card = showNotification({ msg: dict(msg, levels, amount), images: [picture(MONEY[type])] });
   card.modal.classList.add('festive');
   await new Promise<void>((done) =>
-    card.closed.hear(() => {
+    card.closed.addListener(() => {
       handOver();
       done();
     }),

@@ -2,7 +2,7 @@ import { make, remove } from '../../platform/dom.ts';
 import { CONFIG } from '../config.ts';
 import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
-import { AVERAGE, Living, onBeat, RATE } from '../ui/screen/living.ts';
+import { AnimatedWidget, AVERAGE, animateInSteps, RATE } from '../ui/screen/living.ts';
 
 /** Idle animations of the farm. Now and then one or two things move, then everything rests to save battery. */
 
@@ -54,7 +54,7 @@ function moveOf({ occupant: { type = '', icon = '' } }: Plot): Move | undefined 
   return move === NOD && BIRD.test(icon) ? PECK : move;
 }
 
-export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | undefined }> {
+export class FarmLife extends AnimatedWidget<{ plotAt: (element: Element) => Plot | undefined }> {
   /**
    * Starts the weather effect of the season and returns its duration in seconds. It is the first animation after the
    * farm opens.
@@ -122,7 +122,7 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
 }
 
 function play(thing: Element, { frames, seconds }: Move): number {
-  onBeat(thing, frames, seconds);
+  animateInSteps(thing, frames, seconds);
   return seconds;
 }
 

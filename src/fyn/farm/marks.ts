@@ -44,7 +44,7 @@ function markSign(view: FarmView, sign: HTMLElement): void {
   sign.append(level, online);
   theFarmerProfile.get(
     userId,
-    view.whileHere((farmer) => {
+    view.whileAlive((farmer) => {
       // An empty profile: the level is unknown, too.
       if (!farmer.createTimeStamp) return;
       getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies)));
@@ -58,7 +58,7 @@ function markSign(view: FarmView, sign: HTMLElement): void {
   else
     thePresence.get(
       userId,
-      view.whileHere((presence) => tell(presence.online > 0)),
+      view.whileAlive((presence) => tell(presence.online > 0)),
     );
 }
 
@@ -88,7 +88,7 @@ export function markBarn(view: FarmView, farm: Farm): void {
     return mark(barn, length ? `${string('labelPublic')} ${length}` : undefined);
   }
   theInventory.get(
-    view.whileHere(({ stacks, maxSize }) =>
+    view.whileAlive(({ stacks, maxSize }) =>
       mark(barn, maxSize <= stacks.length ? string('labelFull') : undefined),
     ),
     () => {},
@@ -102,7 +102,7 @@ export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTML
   const { itemId, occupant, turnsAt } = sanctuary;
   theItem.one(
     itemId,
-    view.whileHere(({ inventorySize = 0 }) => {
+    view.whileAlive(({ inventorySize = 0 }) => {
       if (inventorySize <= (occupant.elves ?? 0)) return mark(element, string('labelFull'));
       if (turnsAt > now()) mark(element, countdown(turnsAt));
     }),
@@ -112,7 +112,7 @@ export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTML
 
 function countdown(endsIn: number): HTMLElement {
   const timer = make('span', 'full');
-  fyn_endsIn.on(timer, { endsIn }).done.hear(() => remove(timer));
+  fyn_endsIn.on(timer, { endsIn }).done.addListener(() => remove(timer));
   return timer;
 }
 
@@ -138,11 +138,11 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
   if (!itemId || !until || until * 1000 < now()) return;
   theItem.one(
     itemId,
-    view.whileHere(({ icon, itemImgUrl, itemDisplayName }) => {
+    view.whileAlive(({ icon, itemImgUrl, itemDisplayName }) => {
       const image = (icon === OX_PLOW && getAssetImage('oxPlow')) || itemImgUrl;
       const walker = make('button', 'yieldModifier', html`<img src="${image}" alt="${itemDisplayName}">`);
       const timer = make('span', 'full');
-      fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => remove(walker));
+      fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.addListener(() => remove(walker));
       walker.append(timer);
       onClick(walker, () => showItemInfo(itemId));
       fence.append(walker);
@@ -155,7 +155,7 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
 function offerReward(view: FarmView): void {
   theSuperGift.get(
     view.userId,
-    view.whileHere((gifts) => {
+    view.whileAlive((gifts) => {
       const [itemId, { pendingGift = [] } = {}] =
         Object.entries(gifts).find(([, gift]) => gift.pendingGift?.length) ?? [];
       if (itemId) showSuperGiftRewards(Number(itemId), pendingGift);

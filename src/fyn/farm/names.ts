@@ -48,14 +48,14 @@ const AGAIN = 10_000;
 /** Sets the accessible names of plots. Item names follow as soon as they are loaded. */
 export function namePlots(view: FarmView, plots: Plot[]): void {
   let named = false;
-  const name = view.whileHere(() => {
+  const name = view.whileAlive(() => {
     named = true;
     for (const plot of plots) {
       const element = view.elementOf(plot);
       if (element) element.ariaLabel = plotName(plot, view.farm?.relationship ?? 'stranger');
     }
   });
-  const ask = view.whileHere(() =>
+  const ask = view.whileAlive(() =>
     theItem.all([...new Set(plots.flatMap(({ itemId }) => itemId || []))], name, () =>
       setTimeout(ask, AGAIN),
     ),

@@ -9,7 +9,7 @@ import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { answersTo } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/act.ts';
 
 interface Shown extends Choice {
   /** The id of the stack in the barn. */
@@ -42,12 +42,12 @@ export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): vo
   setContent(place, make('h2', '', string('titleZedoDisplay', name)), strip);
   const Grid = fyn_store<Shown>;
   const grid = Grid.on(strip, { choices, empty: '' });
-  grid.open.hear(({ id }) => request(farm, id, grid));
+  grid.open.addListener(({ id }) => request(farm, id, grid));
 }
 
 /** Marks the item as requested right away, and undoes this if the server refuses. */
 function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
-  const redraw = grid.whileHere(() => grid.update(choicesOf(farm)));
+  const redraw = grid.whileAlive(() => grid.update(choicesOf(farm)));
   const mark = (asked: 0 | 1): void => {
     const stack = publicStacks(farm).find((one) => one.id === id);
     if (stack) stack.ur = asked;
@@ -67,6 +67,6 @@ function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
       done: () => smokeySimple(string('bodySuccess')),
       refused: ({ status }: GameError) => (status === 404 ? takeOut() : mark(0)),
     };
-    fyn.api.requestPublicZedoItem(farm.gamesId, id, ...answersTo(outcome));
+    fyn.api.requestPublicZedoItem(farm.gamesId, id, ...responseCallbacks(outcome));
   });
 }

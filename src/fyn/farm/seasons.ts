@@ -4,7 +4,7 @@ import type { Farm } from '../models/account.ts';
 import { isVIP } from '../models/membership.ts';
 import { setBackground } from '../pictures.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
-import { onBeat } from '../ui/screen/living.ts';
+import { animateInSteps } from '../ui/screen/living.ts';
 import type { FarmView } from './farmView.ts';
 
 /** Seasonal weather and flying things over the farms of VIP players. */
@@ -74,7 +74,7 @@ export function showSeason(view: FarmView, farm: Farm): void {
   const flyers = SEASONS.get(CONFIG.theme);
   if (!flyers || !isVIP(farm)) return;
   getStaticVars(
-    view.whileHere(({ snow }) => {
+    view.whileAlive(({ snow }) => {
       if (snow !== 0) view.life.weather = (air) => Math.max(...flyers.map((flyer) => takeOff(air, flyer)));
     }),
   );
@@ -89,7 +89,12 @@ function takeOff(air: HTMLElement, { picture, count, time, plan }: Flyer): numbe
     const thing = setBackground(make('div', picture), picture);
     Object.assign(thing.style, { left: `${left}px`, top: `${top}px` });
     air.append(thing);
-    onBeat(thing, [{ transform: begin }, { transform: end }], time * (1 - nearness / 2), between(0, SPREAD));
+    animateInSteps(
+      thing,
+      [{ transform: begin }, { transform: end }],
+      time * (1 - nearness / 2),
+      between(0, SPREAD),
+    );
   }
   return time + SPREAD;
 }

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { Catch } from '../api/endpoints/teams.ts';
-import { getFishQuests, movedBy } from '../models/fishing.ts';
+import { getFishQuests, questsAdvancedBy } from '../models/fishing.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { goalRow } from '../ui/controls/goals.ts';
@@ -32,8 +32,8 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
     this.addButton({ id: 'buttonOk', text: string('labelOkay') });
     getFishQuests(
       theGuilds.guildId ?? '',
-      this.whileHere((all) => {
-        const moved = movedBy(all, fish).slice(0, MOST);
+      this.whileAlive((all) => {
+        const moved = questsAdvancedBy(all, fish).slice(0, MOST);
         const rows = moved.map((quest) =>
           goalRow({
             icon: questImage(quest),
@@ -53,7 +53,7 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
 /** Shows the caught fish, which then flies to the barn. */
 export function showCatch(fish: Catch, closed: () => void): void {
   const dialog = fyn_catch.on(make('div'), { fish, title: string('titleFish') });
-  dialog.closed.hear(() => {
+  dialog.closed.addListener(() => {
     const seen = dialog.element.querySelector<HTMLImageElement>('.caught img');
     if (seen) flyToBarn({ itemImgUrl: seen.src }, seen);
     closed();

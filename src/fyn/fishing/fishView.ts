@@ -76,8 +76,8 @@ class FishView extends Screen {
       this.awaitDay();
     };
     theGuilds.mine(
-      this.whileHere(found),
-      this.whileHere((status: number, error: ApiError) =>
+      this.whileAlive(found),
+      this.whileAlive((status: number, error: ApiError) =>
         status === 404 ? this.leave() : apiError({ ...error, status }, again),
       ),
     );
@@ -104,12 +104,12 @@ class FishView extends Screen {
       (rules, record) =>
         getBestCatches(
           record,
-          this.whileHere((best) => {
+          this.whileAlive((best) => {
             this.rules = rules;
             if (this.state === 'idle') this.show(record, best);
           }),
         ),
-      this.whileHere((error) => apiError(error, () => this.refresh())),
+      this.whileAlive((error) => apiError(error, () => this.refresh())),
     );
   }
 
@@ -213,8 +213,8 @@ class FishView extends Screen {
     this.state = 'reel';
     this.caught = undefined;
     this.splash();
-    const reveal = this.whileHere(() => this.reveal());
-    const begin = this.whileHere(() => {
+    const reveal = this.whileAlive(() => this.reveal());
+    const begin = this.whileAlive(() => {
       this.state = 'idle';
       this.refresh();
     });
@@ -266,7 +266,7 @@ class FishView extends Screen {
     const { caught } = this;
     this.state = 'idle';
     if (!caught) return this.refresh();
-    const show = this.whileHere(() => showCatch(caught, () => this.refresh()));
+    const show = this.whileAlive(() => showCatch(caught, () => this.refresh()));
     theItem.all([caught.id], show, show);
   }
 }

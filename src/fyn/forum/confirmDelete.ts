@@ -45,7 +45,7 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
     this.addButton({ id: 'ok', text: string('buttonOk') });
     getFriendlyDisplay(
       userId,
-      this.whileHere(({ display, realName }) => {
+      this.whileAlive(({ display, realName }) => {
         partsOf(this.$body, 'whom').whom.textContent = string('labelBan', { name: realName ?? display });
       }),
     );
@@ -54,7 +54,7 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
   protected override onAction(id: string): void {
     if (id === 'ok') {
       if (partOf(this.$body, 'bans', HTMLInputElement).checked) this.ban();
-      this.agreed.tell();
+      this.agreed.publish();
     }
     this.close();
   }

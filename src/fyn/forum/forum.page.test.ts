@@ -157,7 +157,7 @@ test('a poll whose options could not be sent is completed instead of created aga
   const dialog = SurveyDialog.on(make('div'), { topic: topic() });
   document.body.append(dialog.element);
   const made = vi.fn();
-  dialog.made.hear(made);
+  dialog.made.addListener(made);
   const fields = dialog.element.querySelectorAll('input');
   for (const [i, field] of fields.entries()) field.value = `Text ${i}`;
   const create = dialog.element.querySelector<HTMLElement>('#create');

@@ -3,7 +3,7 @@ import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { counted, isRude, nameOf, readPoll, repliesTo } from '../../kp/forum/forums.ts';
 import { escapeUrl } from '../../platform/address.ts';
-import { foreign } from '../../platform/foreign.ts';
+import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Widget } from '../../platform/widget.ts';
 import type { Subject, Topic } from '../../vod/records.ts';
@@ -14,7 +14,7 @@ import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { act, type Outcome } from '../ui/screen/act.ts';
 import { type Failure, onError, showError } from '../ui/screen/failures.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import './texts.ts';
 
 /** Functions that all screens of the forums share. */
@@ -34,7 +34,7 @@ export function topicName(topic: Topic): Html {
   const { mreq, creq } = topic;
   const level = mreq === 'fyn' && Boolean(creq);
   return html`<i class="fi-comments"></i>
-    <bdi class="${isVipTopic(topic) && 'vipName'}">${foreign(nameOf(topic))}</bdi>
+    <bdi class="${isVipTopic(topic) && 'vipName'}">${sanitizeHtml(nameOf(topic))}</bdi>
     ${level && html`<span class="userLevel badge">${string('labelMin')} ${string('labelLevel')} ${creq}</span>`}`;
 }
 
@@ -48,7 +48,7 @@ export const threadRow = (thread: Subject, author: string): Html => html`
     <span class="said">
       <b class="subject">${plainUserInput(thread.subject)}</b>
       ${thread.sticky && picture('fsticky')}${thread.lock && picture('flock')}
-      <small>${string('labelBySomeone', author)} (${since(thread.lastAccess ?? thread.created)})</small>
+      <small>${string('labelBySomeone', author)} (${timeAgo(thread.lastAccess ?? thread.created)})</small>
     </span>
     <small class="counts">
       <span>${repliesTo(thread)}</span>

@@ -31,7 +31,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     super.create();
     this.say(string('labelForum'));
     this.element.classList.add('forumPanel', 'screenColumn');
-    this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
+    this.paging.navigate.addListener((page) => this.refresh(page * FORUM_COUNT));
     this.$list.append(waitPanel());
     this.$actions.hidden = true;
     this.draw(...this.frame());
@@ -48,7 +48,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   protected turnPage(): Wrap {
     this.$list.ariaBusy = 'true';
     const answered = this.question();
-    return (callback) => this.whileHere(answered(callback));
+    return (callback) => this.whileAlive(answered(callback));
   }
 
   /** Shows a page. A different page starts at its first row. */
@@ -67,7 +67,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
    * Returns the error handler of a page, which offers to try again. If the page no longer exists, the player is led to
    * the overview.
    */
-  protected unread(again: () => void): Fail {
+  protected onLoadError(again: () => void): Fail {
     return (status, error) => {
       this.$list.ariaBusy = null;
       this.paging.set(this.offset / FORUM_COUNT, this.paging.options.pages);
@@ -104,6 +104,6 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
       // A page that is still loading is going to be drawn correctly anyway.
       if (!this.$list.ariaBusy) this.refresh();
     };
-    forumMod(user, this.whileHere(learn), () => {});
+    forumMod(user, this.whileAlive(learn), () => {});
   }
 }

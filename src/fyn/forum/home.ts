@@ -13,7 +13,7 @@ import { User } from '../../vod/user/user.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { retryButton, retryRow } from '../ui/controls/buttons.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
-import { leadTo } from '../ui/screen/beside.ts';
+import { openEntryOnTap } from '../ui/screen/beside.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
 import { offerAgain, threadAddress, threadRow, topicName, topicsInOrder } from './forums.ts';
 
@@ -32,11 +32,11 @@ export class kp_fyn_forums extends Screen {
   }
 
   private refresh(): void {
-    const failed = this.whileHere(offerAgain(() => this.refresh()));
+    const failed = this.whileAlive(offerAgain(() => this.refresh()));
     both<ForumSummaryRecord, Category[], Parameters<Fail>>(
       (...answer) => theForumSummary.get(...answer),
       (...answer) => theCategories.get(...answer),
-      this.whileHere((summary, categories) => this.show(categories, summary)),
+      this.whileAlive((summary, categories) => this.show(categories, summary)),
       failed,
     );
   }
@@ -63,11 +63,11 @@ export class kp_fyn_forums extends Screen {
       forumTopics(
         User.instance,
         _id,
-        this.whileHere((topics) => {
+        this.whileAlive((topics) => {
           setContent(box, ...topicsInOrder(topics).map((topic) => this.topic(topic, counts)));
           filled();
         }),
-        this.whileHere(() => setContent(box, retryButton(read))),
+        this.whileAlive(() => setContent(box, retryButton(read))),
       );
     read();
     return box;
@@ -79,7 +79,7 @@ export class kp_fyn_forums extends Screen {
     const tell = (all: number): void => setContent(name, html`${topicName(topic)} <small>(${all})</small>`);
     tell(count);
     const threads = make('ul', 'rows');
-    leadTo(`#/forum/tid/${escapeUrl(topic._id)}`, name);
+    openEntryOnTap(`#/forum/tid/${escapeUrl(topic._id)}`, name);
     threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
     // Threads may have been added or deleted since they were counted.
     this.fill(topic, threads, (found) => (found < TOP || found > count) && tell(found));
@@ -90,10 +90,10 @@ export class kp_fyn_forums extends Screen {
     const show = (threads: Subject[]): void =>
       getFriendlyDisplays(
         threads.map(({ userId }) => userId),
-        this.whileHere((people) => {
+        this.whileAlive((people) => {
           const rows = drawEach(threads, (thread) => {
             const row = make('li', '', threadRow(thread, people[thread.userId]?.display ?? ''));
-            leadTo(threadAddress(thread), row);
+            openEntryOnTap(threadAddress(thread), row);
             return row;
           });
           place.style.removeProperty('--awaited');
@@ -109,8 +109,8 @@ export class kp_fyn_forums extends Screen {
       topic._id,
       0,
       TOP,
-      this.whileHere(show),
-      this.whileHere(() => setContent(place, retryRow(again))),
+      this.whileAlive(show),
+      this.whileAlive(() => setContent(place, retryRow(again))),
     );
   }
 }

@@ -41,8 +41,8 @@ export class Poll extends Widget<PollOptions> {
     fyn.api.getForumPoll(
       theUser.userId,
       thread._id,
-      this.whileHere((poll) => this.show(poll)),
-      this.whileHere((error) => {
+      this.whileAlive((poll) => this.show(poll)),
+      this.whileAlive((error) => {
         onError('Forum')(error);
         const isGone = error.status === 404;
         setContent(this.element, isGone ? writtenBy(post, post.msg.text) : retryButton(() => this.read()));
@@ -82,7 +82,7 @@ export class Poll extends Widget<PollOptions> {
 
   private vote(voteId: string): void {
     const { _id, tId } = this.options.thread;
-    const again = (): void => this.voted.tell();
+    const again = (): void => this.voted.publish();
     actInForum(
       this,
       (...answer) => fyn.api.postForumVote(theUser.userId, _id, { topicId: tId, voteId }, ...answer),

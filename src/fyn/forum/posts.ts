@@ -1,5 +1,5 @@
 import { string } from '../../core/strings.ts';
-import { foreign } from '../../platform/foreign.ts';
+import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { tableFrom } from '../../vod/merge.ts';
 import type { Post } from '../../vod/records.ts';
@@ -8,7 +8,7 @@ import { getPeople } from '../models/people.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { getDisplay, userLevelBadge, withLevels } from '../ui/players/names.ts';
 import { portraitOf } from '../ui/players/portrait.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { chart } from './chart.ts';
 
 /** The markup of posts. */
@@ -18,14 +18,14 @@ const CHART = /<[^>]*\bid=["']?pandemicChart\b/;
 /** Returns the text of a post. The staff can use HTML and insert a chart. */
 export function writtenBy({ blue }: Pick<Post, 'blue'>, text: string): Html {
   if (!blue || !text.startsWith('<')) return processUserInput(text);
-  return html`<div class="staffText" dir="auto">${foreign(text)}${CHART.test(text) && chart()}</div>`;
+  return html`<div class="staffText" dir="auto">${sanitizeHtml(text)}${CHART.test(text) && chart()}</div>`;
 }
 
 export const postMarkup = (post: Post, author: Html | undefined): Html => html`
   ${portraitOf(post.userId)}
   <div class="said">
     <div class="postHead">
-      <span class="author">${author}</span><small>${since(post.created)}</small>
+      <span class="author">${author}</span><small>${timeAgo(post.created)}</small>
       <button class="report" aria-label="${string('buttonReport')}"><i class="fi-flag"></i></button>
     </div>
     <div class="text">${writtenBy(post, post.msg.text)}</div>

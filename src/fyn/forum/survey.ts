@@ -91,7 +91,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
       done: (thread) => {
         theForumSummary.del();
         this.close();
-        this.made.tell(thread);
+        this.made.publish(thread);
       },
       // If the thread exists, the player can safely send the options again. Otherwise, another try might create a
       // second thread.

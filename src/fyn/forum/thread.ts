@@ -70,7 +70,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   protected override refresh(offset = this.offset, mine?: Post): void {
     const { threadId } = this.options;
     const answered = this.turnPage();
-    const failed = answered(this.unread(() => this.refresh(offset, mine)));
+    const failed = answered(this.onLoadError(() => this.refresh(offset, mine)));
     const read = (thread: Subject, topic: Topic): void => {
       this.thread = thread;
       this.topic = topic;
@@ -128,7 +128,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     if (isFirst && readPoll(post.msg.text)) {
       report.hidden = true;
       const poll = Poll.on(text, { thread, post, gate: (action) => this.onVip(action) });
-      poll.voted.hear(() => this.refresh());
+      poll.voted.addListener(() => this.refresh());
       return row;
     }
     onClick(report, () => this.report(post));
@@ -162,7 +162,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const options = { title: string('labelPostReply'), submit: string('labelPost'), draft, longest };
     const dialog = PostDialog.on(make('div'), options);
     const look = (mine?: Post): void => this.reread(LAST, mine);
-    dialog.posted.hear(({ text }) => {
+    dialog.posted.addListener(({ text }) => {
       const { refused, doubted } = dialog.sending();
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
         done: (post) => {
@@ -183,21 +183,21 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   /** Loads the posts again after one was added or deleted. The cached thread is cleared even if the player has left. */
   private reread(offset?: number, mine?: Post): void {
     if (this.thread) theSubjects.delThread(this.thread);
-    this.whileHere(() => this.refresh(offset, mine))();
+    this.whileAlive(() => this.refresh(offset, mine))();
   }
 
   private editMsg(post: Post): void {
     const draft = { subject: '', text: post.msg.text };
     const options = { title: string('titleEditPost'), submit: string('labelPost'), draft, longest: 0 };
     const dialog = PostDialog.on(make('div'), options);
-    dialog.posted.hear(({ text }) =>
+    dialog.posted.addListener(({ text }) =>
       actInForum(
         dialog,
         (...answer) => forumEditPost(User.instance, this.options.threadId, post.id, text, ...answer),
         {
           done: () => {
             dialog.close();
-            this.whileHere(() => this.refresh())();
+            this.whileAlive(() => this.refresh())();
           },
           // The player can safely save the post again.
           doubted: () => {},
@@ -208,7 +208,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
 
   private deleteMsg({ id, userId, msg }: Post): void {
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
-    kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
+    kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
       actInForum(this, (...answer) => forumDelPost(User.instance, this.options.threadId, id, ...answer), {
         done: () => this.reread(),
         doubted: () => this.reread(),

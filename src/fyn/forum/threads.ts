@@ -52,11 +52,11 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const { topicId, page } = this.options;
     theTopics.get(
       topicId,
-      this.whileHere((topic) => {
+      this.whileAlive((topic) => {
         this.topic = topic;
         this.refresh(page * FORUM_COUNT);
       }),
-      this.whileHere(this.unread(() => this.open())),
+      this.whileAlive(this.onLoadError(() => this.open())),
     );
   }
 
@@ -65,7 +65,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const { topic } = this;
     if (!topic) return;
     const answered = this.turnPage();
-    const failed = answered(this.unread(() => this.refresh(offset, changed)));
+    const failed = answered(this.onLoadError(() => this.refresh(offset, changed)));
     theForumSummary.get(
       answered((summary) => {
         const counted = summary[topic.cId]?.topics[topic._id];
@@ -146,15 +146,15 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     actInForum<Subject>(this, (...answer) => change(User.instance, tId, _id, value, ...answer), {
       done: (changed) => {
         theSubjects.delThread(changed);
-        this.whileHere(() => this.refresh(this.offset, changed))();
+        this.whileAlive(() => this.refresh(this.offset, changed))();
       },
-      doubted: this.whileHere(() => this.refresh()),
+      doubted: this.whileAlive(() => this.refresh()),
     });
   }
 
   private delete({ tId, _id, userId, subject }: Subject): void {
     const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
-    kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
+    kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
       actInForum(this, (...answer) => forumDelThread(User.instance, tId, _id, ...answer), {
         done: () => this.recount(),
         doubted: () => this.recount(),
@@ -165,20 +165,20 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   /** Loads the threads again after one was added or deleted. */
   private recount(): void {
     theForumSummary.del();
-    this.whileHere(() => this.refresh())();
+    this.whileAlive(() => this.refresh())();
   }
 
   private beginThread({ _id }: Topic): void {
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
     const dialog = PostDialog.on(make('div'), { ...options, draft: draftOf(_id) });
-    dialog.posted.hear(({ subject, text }) => {
+    dialog.posted.addListener(({ subject, text }) => {
       const { refused, doubted } = dialog.sending();
       actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
         done: ({ thread, refusal }) => {
           theForumSummary.del();
           if (refusal) Object.assign(draftOf(thread._id), { text });
           dialog.close();
-          this.whileHere(() => goToThread(thread))();
+          this.whileAlive(() => goToThread(thread))();
           if (refusal) smokeySimple(refusalText(refusal));
         },
         refused,
@@ -192,7 +192,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   }
 
   private survey(topic: Topic): void {
-    SurveyDialog.on(make('div'), { topic }).made.hear(this.whileHere(goToThread));
+    SurveyDialog.on(make('div'), { topic }).made.addListener(this.whileAlive(goToThread));
   }
 }
 

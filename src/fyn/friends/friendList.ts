@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { each_na } from '../../core/flow.ts';
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { inGroups } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
@@ -20,7 +20,7 @@ import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { type Friend, type FriendOrder, inOrder, isHere, named } from './order.ts';
 import { listFriends, nameFriends, PAGE, readFriends, type Tell, takeFavorites } from './readFriends.ts';
 import './texts.ts';
@@ -70,7 +70,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.listen('fyn.favorites', () => this.markFavorites(), window);
     this.listenNative(this.element, 'scroll', () => this.completeSoon());
     // Starts before the first layout, but after the owner has added its listeners.
-    queueMicrotask(this.whileHere(() => this.pages.restart()));
+    queueMicrotask(this.whileAlive(() => this.pages.restart()));
   }
 
   override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
@@ -88,18 +88,18 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const begin = (friends: Friend[]): void => {
       this.friends = friends;
       // The filter needs the names of all friends.
-      if (this.options.filter) nameFriends(friends, this.whileHere(answered(start)));
+      if (this.options.filter) nameFriends(friends, this.whileAlive(answered(start)));
       else start();
     };
     const start = (): void => {
       this.shown = this.choose(this.friends ?? []);
       this.draw(0, (...page) => {
         ended(...page);
-        this.counted.tell(this.friends?.length ?? 0);
+        this.counted.publish(this.friends?.length ?? 0);
       });
     };
     if (this.friends) begin(this.friends);
-    else this.read(this.whileHere(answered(begin)), () => ended());
+    else this.read(this.whileAlive(answered(begin)), () => ended());
   }
 
   private read(success: (friends: Friend[]) => void, fail: () => void): void {
@@ -119,7 +119,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     each_na(
       inGroups([...new Set([...this.shown, ...friends])], GROUP),
       2,
-      (group, next) => nameFriends(group, this.whileHere(next)),
+      (group, next) => nameFriends(group, this.whileAlive(next)),
       () => {},
     );
   }
@@ -165,7 +165,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const friends = this.shown.slice(offset, offset + PAGE);
     if (!offset && !friends.length) return ended(false, [this.nobody()]);
     const draw = (): void => this.rows(friends, (rows) => ended(offset + PAGE < this.shown.length, rows));
-    nameFriends(friends, this.whileHere(this.answered(draw)));
+    nameFriends(friends, this.whileAlive(this.answered(draw)));
   }
 
   private rows(friends: readonly Friend[], place: (rows: HTMLElement[]) => void): void {
@@ -236,10 +236,10 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   /** Adds new friends and removes former ones. The others keep their place. */
-  private readonly update = this.whileHere((): void => {
+  private readonly update = this.whileAlive((): void => {
     if (!this.friends) return;
     this.list(
-      this.whileHere((userIds) => {
+      this.whileAlive((userIds) => {
         const now = new Set(userIds);
         const before = new Set(this.friends?.map(({ userId }) => userId));
         for (const userId of before) if (!now.has(userId)) this.drop(userId);
@@ -252,12 +252,12 @@ export class fyn_friends extends Widget<FriendsOptions> {
             (friends) =>
               nameFriends(
                 friends,
-                this.whileHere(() => this.add(friends)),
+                this.whileAlive(() => this.add(friends)),
               ),
             () => {},
           );
       }),
-      orWhenBack(this.update),
+      retryOnFailure(this.update),
     );
   });
 
@@ -286,7 +286,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
 
   private markFavorites(): void {
     theFavoriteFarmers.get(
-      this.whileHere((favorites) => {
+      this.whileAlive((favorites) => {
         takeFavorites(this.friends ?? [], favorites);
         if (this.onlyFavorites) return this.pages.restart();
         for (const row of this.element.querySelectorAll<HTMLElement>('.playerRow'))
@@ -303,5 +303,5 @@ export class fyn_friends extends Widget<FriendsOptions> {
 
 function whenHere(friend: Friend): Html | undefined {
   if (isHere(friend)) return html`<small class="here">${string('lableOnline')}</small>`;
-  return Number.isFinite(friend.online) ? html`<small>${since(now() + friend.online)}</small>` : undefined;
+  return Number.isFinite(friend.online) ? html`<small>${timeAgo(now() + friend.online)}</small>` : undefined;
 }

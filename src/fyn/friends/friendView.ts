@@ -51,7 +51,7 @@ class FriendView extends Screen {
     const [head, orders] = [make('div', 'head'), make('div')];
     this.draw(head, orders, this.list, this.requests);
     const friends = fyn_friends.on(this.list, { sortBy: this.order });
-    friends.counted.hear((count) => this.begin(count));
+    friends.counted.addListener((count) => this.begin(count));
     this.fillHead(head, friends);
     this.addOrders(orders, friends);
     this.watchRequests();
@@ -62,15 +62,15 @@ class FriendView extends Screen {
     shout.ariaLabel = string('labelShoutOut');
     onClick(shout, () => shoutOut((error) => smokeyError('', error)));
     const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
-    bar.typed.hear((filter) => friends.setOptions({ filter }));
-    bar.searched.hear((name) => name && findPlayer(name, () => tellNobody(friends)));
+    bar.typed.addListener((filter) => friends.setOptions({ filter }));
+    bar.searched.addListener((name) => name && findPlayer(name, () => tellNobody(friends)));
     head.append(shout, bar.element);
   }
 
   private addOrders(place: HTMLElement, friends: fyn_friends): void {
     const btnList = ORDERS.map((order) => ({ label: string(ORDER_NAMES[order]), btnData: order }));
     const Orders = fyn_btnGroup<FriendOrder>;
-    Orders.on(place, { btnList, value: this.order }).changed.hear((order) => {
+    Orders.on(place, { btnList, value: this.order }).changed.addListener((order) => {
       this.order = order;
       setStaticVar('sortBy', order);
       friends.setOptions({ sortBy: order });
@@ -112,7 +112,7 @@ class FriendView extends Screen {
   private drawRequests(): void {
     const answered = this.question();
     checkFriendRequests(
-      this.whileHere(
+      this.whileAlive(
         answered(({ length }) => {
           this.requests.hidden = !length;
           setContent(this.requests, numeral(length, 'msgFReq'));

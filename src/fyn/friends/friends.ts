@@ -9,7 +9,7 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { accept } from '../../vod/user/contacts.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyMeanwhile } from '../../widgets/busy.ts';
+import { busyInBackground } from '../../widgets/busy.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
@@ -48,7 +48,7 @@ export function addFriend(userId: GamesId): void {
   theFRequests.get(theUser.userId, (requests) => {
     const request = requests.find((one) => one.userId === userId && one.system?.rid);
     if (!request?.system?.rid) return requestFriend(userId);
-    const answered = busyMeanwhile();
+    const answered = busyInBackground();
     acceptFriendRequest(
       request.system.rid,
       answered(() => {}),
@@ -58,7 +58,7 @@ export function addFriend(userId: GamesId): void {
 }
 
 /**
- * Accepts a friend request. After a lost response, this calls `done` and not `refused`, because the request may have
+ * Accepts a friend request. After a lost response, this calls `countAction` and not `refused`, because the request may have
  * been accepted.
  */
 export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {
@@ -83,7 +83,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
     (status, error) => {
       // The request may have been accepted. If not, the player can try again.
       if (isUnanswered(error)) {
-        tellDoubt();
+        handleLostResponse();
         return done();
       }
       const refuse = (): void => {
@@ -100,7 +100,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
 }
 
 function requestFriend(userId: GamesId): void {
-  const answered = busyMeanwhile();
+  const answered = busyInBackground();
   const sent = (): void => smokeySimple(string('bodyFriendRequestSent'));
   fyn.api.requestContact(userId, 'friends', answered(sent), answered(tellRefusal));
 }
@@ -108,14 +108,14 @@ function requestFriend(userId: GamesId): void {
 /** Shows why a friend request failed. If an earlier one is still open, nothing is shown. */
 function tellRefusal(error: GameError): void {
   const { name, stringKey, msg } = error;
-  if (isUnanswered(error)) tellDoubt();
+  if (isUnanswered(error)) handleLostResponse();
   else if (!name) smokeySimple(string('bodyFriendRequestFailed'));
   else if (stringKey && ['FynBan', 'AccessDenied'].includes(name)) smokeySimple(serverText(stringKey, msg));
 }
 
 function removeFriend(userId: GamesId): void {
   const me = theUser.userId;
-  const answered = busyMeanwhile();
+  const answered = busyInBackground();
   fyn.api.deleteContact(
     userId,
     'friends',
@@ -125,13 +125,13 @@ function removeFriend(userId: GamesId): void {
       smokeySimple(string('bodyFriendRemoved'));
     }),
     answered((error) =>
-      isUnanswered(error) ? tellDoubt() : smokeySimple(string('bodyFriendRequestFailed')),
+      isUnanswered(error) ? handleLostResponse() : smokeySimple(string('bodyFriendRequestFailed')),
     ),
   );
 }
 
 export function block(userId: GamesId): void {
-  const answered = busyMeanwhile();
+  const answered = busyInBackground();
   const blocked = (): void => {
     smokeySimple(string('msgBlockSuccess'));
     refreshFriendlyDisplay(userId);
@@ -140,18 +140,18 @@ export function block(userId: GamesId): void {
     userId,
     answered(blocked),
     answered((status, error) => {
-      if (isUnanswered(error)) return tellDoubt();
+      if (isUnanswered(error)) return handleLostResponse();
       if (status !== 304) return smokeySimple(string('msgBlockFail'));
       smokeySimple(string('msgAlreadyBlocked'));
       // The player was blocked on another device, so the cached lists are outdated.
-      forgetCircle();
+      clearContactCaches();
       refreshFriendlyDisplay(userId);
     }),
   );
 }
 
 export function unblock(userId: GamesId): void {
-  const answered = busyMeanwhile();
+  const answered = busyInBackground();
   const unblocked = (): void => {
     smokeySimple(string('msgUnblockSuccess'));
     refreshFriendlyDisplay(userId);
@@ -159,19 +159,21 @@ export function unblock(userId: GamesId): void {
   theBlocks.unblock(
     userId,
     answered(unblocked),
-    answered((_, error) => (isUnanswered(error) ? tellDoubt() : smokeySimple(string('msgUnblockFail')))),
+    answered((_, error) =>
+      isUnanswered(error) ? handleLostResponse() : smokeySimple(string('msgUnblockFail')),
+    ),
   );
 }
 
 /** Handles a lost response. Only the server knows the current friends and blocks, so the caches are cleared. */
-function tellDoubt(): void {
-  forgetCircle();
+function handleLostResponse(): void {
+  clearContactCaches();
   // Friends see more of a farm and its barn.
   theAccount.expireAll();
   smokeySimple(string('bodyMayHaveWorked'));
 }
 
-function forgetCircle(): void {
+function clearContactCaches(): void {
   for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
 }
 

@@ -25,7 +25,7 @@ class FriendDialog extends fyn_dialog<PickerOptions> {
     const list = make('ul', 'scrollBox');
     this.$body.append(field.element, list);
     const friends = fyn_friends.on(list, { chosen, includeMyself, except });
-    field.typed.hear((filter) => friends.setOptions({ filter }));
+    field.typed.addListener((filter) => friends.setOptions({ filter }));
     if (all) this.addButton({ id: 'selectAll', text: string('labelAllFriends') });
   }
 

@@ -93,7 +93,7 @@ function firstOf(friends: readonly Friend[], order: FriendOrder): Friend[] {
   return friends.filter((friend) => page.has(friend) || isHere(friend));
 }
 
-/** Loads the names of friends. If they are cached, `done` runs immediately. */
+/** Loads the names of friends. If they are cached, `countAction` runs immediately. */
 export function nameFriends(friends: readonly Friend[], done: () => void): void {
   getFriendlyDisplays(
     friends.map(({ userId }) => userId),

@@ -44,12 +44,12 @@ class FriendRequests extends fyn_dialog {
   private refresh(): void {
     const answered = this.question();
     checkFriendRequests(
-      this.whileHere(
+      this.whileAlive(
         answered((requests) => {
           if (!requests.length) return this.close();
           drawNames(
             requests.map(({ userId = '' }) => userId),
-            this.whileHere(answered((names) => this.draw(requests, names))),
+            this.whileAlive(answered((names) => this.draw(requests, names))),
           );
         }),
       ),
@@ -81,7 +81,7 @@ class FriendRequests extends fyn_dialog {
       row.inert = true;
       // If accepting has failed, the player can try again. A request that the server has refused for good disappears.
       const answered = (accepted: boolean): (() => void) =>
-        this.whileHere(() => {
+        this.whileAlive(() => {
           theFRequests.get(theUser.userId, (left) => {
             row.inert = accepted && !left.some(isIt);
           });
@@ -107,5 +107,5 @@ const answers = (): Html => html`<div class="answers">
 /** Opens the list of friend requests, and calls back when it has closed. */
 export function renderFriendRequests(closed: () => void): void {
   const dialog = FriendRequests.on(make('div'), { title: string('titleFriendRequests') });
-  dialog.closed.hear(closed);
+  dialog.closed.addListener(closed);
 }

@@ -1,6 +1,6 @@
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
-import { foreign } from '../../platform/foreign.ts';
+import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { shield } from '../../widgets/shield.ts';
@@ -116,7 +116,7 @@ function describe(item: Item): Html {
       text = text.replace(`%${place}`, () => fill);
     }
   }
-  return foreign(text);
+  return sanitizeHtml(text);
 }
 
 function bind(layer: fyn_modal, item: Item): void {
@@ -172,7 +172,7 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
   const place = layer.element.querySelector<HTMLElement>('.superGift');
   theSuperGift.get(
     theUser.userId,
-    layer.whileHere((gifts) => {
+    layer.whileAlive((gifts) => {
       if (!place) return;
       setContent(place, giftProgress(gifts[itemId]?.count ?? 0, superGiftCycle));
       place.classList.remove('awaited');
@@ -223,7 +223,7 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
     return void shield();
   }
   const control = fyn_tabs.on(strip, { tabs });
-  control.open.hear(({ index }) => show(place, tabs[index], item));
+  control.open.addListener(({ index }) => show(place, tabs[index], item));
   control.select(0);
 }
 

@@ -63,7 +63,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
         return void place.append(retryButton(again));
       }
       const control = fyn_tabs.on(strip, { tabs });
-      control.open.hear(({ index }) => fill(layer, place, tabs[index]?.facts ?? []));
+      control.open.addListener(({ index }) => fill(layer, place, tabs[index]?.facts ?? []));
       control.select(0);
     });
   });
@@ -84,9 +84,9 @@ function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
   place.append(...blocks.map(({ block }) => block));
   theQuestItems.among(
     blocks.map(({ itemId }) => itemId),
-    layer.whileHere((wanted) => {
+    layer.whileAlive((wanted) => {
       for (const { block, itemId } of blocks) block.classList.toggle('rbq', wanted.has(itemId));
     }),
-    layer.whileHere(onError()),
+    layer.whileAlive(onError()),
   );
 }

@@ -12,7 +12,7 @@ import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
-import { askToBuy, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
 import type { Question } from '../ui/money/confirmPrice.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -52,9 +52,9 @@ class fyn_calendar extends StampScreen {
 
   protected override read(): void {
     const before = unlocking.get(fyn.api);
-    if (before) return void before.hear(this.whileHere(() => this.read()));
+    if (before) return void before.addListener(this.whileAlive(() => this.read()));
     fyn.api.getCalendar(
-      this.whileHere(({ calendar, userProgress = {} }) => {
+      this.whileAlive(({ calendar, userProgress = {} }) => {
         if (!calendar) return this.leaveWith('Calendar')({ status: 404 });
         const rewards = calendar.flatMap(({ items }) => KINDS.flatMap((kind) => items[kind] ?? []));
         this.withRewards(
@@ -108,15 +108,15 @@ class fyn_calendar extends StampScreen {
     const month = monthName();
     const ask = (source: Source, cost: Cost, question: Question): void => {
       /** The day may be unlocked already, because it is past midnight, or by the player on another device. */
-      const look: Look = (success, fail) =>
+      const look: FetchPrice = (success, fail) =>
         fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
-          this.whileHere(() => this.open(calendar, userProgress))();
+          this.whileAlive(() => this.open(calendar, userProgress))();
           const turn = Object.keys(userProgress.unlocked ?? {}).length;
           if (month !== monthName() || isOpen(day, userProgress)) success();
           else if (source === 'inventory') success(cost, turn);
           else readPrice((now) => success(now, turn), fail);
         }, fail);
-      const buy = (noted: Noted): void => this.unlock(day, source, noted);
+      const buy = (noted: TrackPurchase): void => this.unlock(day, source, noted);
       askToBuy(cost, { name: 'day', context: 'calendar', question, look, buy });
     };
     const answered = opening();
@@ -135,12 +135,12 @@ class fyn_calendar extends StampScreen {
     );
   }
 
-  private unlock(day: number, source: Source, noted: Noted): void {
+  private unlock(day: number, source: Source, noted: TrackPurchase): void {
     const { api } = fyn;
     const answered = new Signal();
     const settled = (): void => {
       unlocking.delete(api);
-      answered.tell();
+      answered.publish();
     };
     const open: Request = (...answer) => {
       unlocking.set(api, answered);
@@ -157,7 +157,7 @@ class fyn_calendar extends StampScreen {
       refused: settled,
       doubted: () => {
         settled();
-        this.whileHere(() => this.read())();
+        this.whileAlive(() => this.read())();
       },
     });
   }

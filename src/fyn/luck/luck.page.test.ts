@@ -178,7 +178,7 @@ test('a player who skips the bags still sees everything they have won', async ()
   const closed = vi.fn();
   const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;
   const loot = [won, { type: 'misc', name: 'Hay' }, { ...won, name: 'Wheat', count: 1 }];
-  fyn_loots.on(make('div'), { loot, isSuper: false }).closed.hear(closed);
+  fyn_loots.on(make('div'), { loot, isSuper: false }).closed.addListener(closed);
   await vi.waitFor(() => expect(find('.win')).not.toBeNull());
   expect(all('.bag > .label').map(({ textContent }) => textContent)).toEqual(['DAY 1', 'DAY 2', 'DAY 3']);
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));

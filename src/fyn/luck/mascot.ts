@@ -4,7 +4,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { dress, picture, setBackground, withPictures } from '../pictures.ts';
+import { picture, setBackground, setPictureVariables, withPictures } from '../pictures.ts';
 import { pause } from './motion.ts';
 
 /**
@@ -48,13 +48,13 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
         <div class="bubble" role="status"><p class="msg"></p><small>${string('msgClick')}</small></div>`,
     );
     super.create();
-    this.own(() => this.closed.tell());
-    onClick(element, () => this.tapped.tell());
+    this.addCleanup(() => this.closed.publish());
+    onClick(element, () => this.tapped.publish());
     void this.play();
   }
 
   protected override dismiss(): void {
-    this.tapped.tell();
+    this.tapped.publish();
   }
 
   private async play(): Promise<void> {
@@ -87,7 +87,7 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
   }
 
   private showFarm(): Promise<void> {
-    dress(this.element, 'newBG');
+    setPictureVariables(this.element, 'newBG');
     for (const [name, frames] of Object.entries(ANIMALS)) {
       show(partOf(this.element, name, HTMLElement), name, frames);
     }
@@ -96,7 +96,7 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
 
   private nextTap(): Promise<void> {
     return new Promise((done) => {
-      const stop = this.tapped.hear(() => {
+      const stop = this.tapped.addListener(() => {
         stop();
         done();
       });
@@ -113,12 +113,14 @@ function show(element: HTMLElement, key: string, frames: number): void {
 
 /** Lets the mascot speak. Calls back when the player has read everything. */
 export function speak(texts: readonly string[], done: () => void): void {
-  withPictures('mascot', () => fyn_bubble.on(make('div'), { texts, isWelcome: false }).closed.hear(done));
+  withPictures('mascot', () =>
+    fyn_bubble.on(make('div'), { texts, isWelcome: false }).closed.addListener(done),
+  );
 }
 
 /** Lets the mascot welcome a new player. */
 export function welcome(done: () => void): void {
   withPictures('mascot', () =>
-    fyn_bubble.on(make('div'), { texts: stringList('msgWelcome'), isWelcome: true }).closed.hear(done),
+    fyn_bubble.on(make('div'), { texts: stringList('msgWelcome'), isWelcome: true }).closed.addListener(done),
   );
 }

@@ -7,7 +7,7 @@ import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { events, type PayTableEntry } from '../api/endpoints/events.ts';
-import { Answers } from '../models/answers.ts';
+import { ResponseCache } from '../models/answers.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { getImageUrl } from '../pictures.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -16,7 +16,7 @@ import { LOOT_TYPES, type LootType } from './spins.ts';
 import './texts.ts';
 
 /** The possible content of each type of bag. */
-export const theLoots = new Answers('loots', HOUR, events.getLoots);
+export const theLoots = new ResponseCache('loots', HOUR, events.getLoots);
 
 const ROWS = 4;
 /** Fraction of the list's width. A longer drag returns to the menu. */
@@ -77,11 +77,11 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     this.say(string(`labelLoot_${type}`));
     const waiting = Array.from({ length: ROWS }, () => make('li', 'listRow loading', copyOf('ajaxLoader')));
     setContent(this.prizes, ...waiting);
-    const show = this.whileHere(answered((prizes: Prize[]) => this.page(type, prizes, 0)));
+    const show = this.whileAlive(answered((prizes: Prize[]) => this.page(type, prizes, 0)));
     theLoots.get(
       type,
       (entries) => read(entries, show),
-      this.whileHere(answered((error) => apiError(error, () => this.open(type)))),
+      this.whileAlive(answered((error) => apiError(error, () => this.open(type)))),
     );
   }
 

@@ -7,7 +7,7 @@ import { Widget } from '../../platform/widget.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
-import { dress } from '../pictures.ts';
+import { setPictureVariables } from '../pictures.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { Media } from '../ui/screen/media.ts';
@@ -42,9 +42,9 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
     // Gives the layer the styles of a dialog.
     element.classList.add('modal-container');
     element.ariaLabel = string('titleWin');
-    dress(element, 'day', 'puff', 'shine', 'sparkle', 'water');
+    setPictureVariables(element, 'day', 'puff', 'shine', 'sparkle', 'water');
     super.create();
-    this.own(() => this.closed.tell());
+    this.addCleanup(() => this.closed.publish());
     onHold(element, () => this.skip());
     this.bags.push(...options.loot.map((loot, i) => bag(loot, this.labelOf(i))));
     void this.begin();
@@ -69,7 +69,7 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
     const place = make('div', 'win');
     this.element.append(place);
     this.shown = fyn_winlose.on(place, { loot: prize, from: partsOf(from, 'loot').loot, isSuper });
-    this.shown.done.hear(() => {
+    this.shown.done.addListener(() => {
       remove(place);
       this.open(index + 1);
     });
@@ -95,8 +95,8 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
       content: winnings(loot),
       buttons: [{ id: 'buttonWin', text: string('buttonWin') }],
     });
-    this.own(() => dialog.close());
-    dialog.closed.hear(() => {
+    this.addCleanup(() => dialog.close());
+    dialog.closed.addListener(() => {
       const seen = element.querySelectorAll('.prizes > img');
       const wins = loot.filter(({ win, url }) => win && url);
       for (const [i, { id, url = '', count }] of wins.entries())
@@ -161,7 +161,7 @@ class fyn_winlose extends Widget<WinloseOptions> {
     await pause(this, loot.win ? LIGHTS : WASH);
     element.classList.add('leaving');
     await pause(this, LEAVE);
-    this.done.tell();
+    this.done.publish();
   }
 }
 

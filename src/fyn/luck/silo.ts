@@ -8,7 +8,7 @@ import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
 import type { Milliseconds } from '../api/records.ts';
-import { dress } from '../pictures.ts';
+import { setPictureVariables } from '../pictures.ts';
 import { Media } from '../ui/screen/media.ts';
 import { pause } from './motion.ts';
 import { fyn_spinner } from './reel.ts';
@@ -54,13 +54,13 @@ export class fyn_silo extends Widget {
     super.create();
     const { element } = this;
     element.id = 'silo';
-    dress(element, ...PICTURES.split(' '));
+    setPictureVariables(element, ...PICTURES.split(' '));
     addContent(element, machine());
     for (const reel of element.querySelectorAll<HTMLElement>('.reel')) this.reels.push(fyn_spinner.on(reel));
     const { counter, knob } = partsOf(element, 'counter', 'knob');
     this.knob = knob;
     this.counter = fyn_counter.on(counter);
-    this.counter.over.hear(() => this.due.tell());
+    this.counter.over.addListener(() => this.due.publish());
     this.followFinger();
     onClick(knob, () => this.pullForPlayer());
     for (const bird of element.querySelectorAll<HTMLElement>('.bird')) onClick(bird, () => sing(this, bird));
@@ -133,7 +133,7 @@ export class fyn_silo extends Widget {
     new Media('pull').play();
     await pause(this, RETURN);
     this.setBusy(false);
-    this.pulled.tell();
+    this.pulled.publish();
   }
 
   /** Moves the knob down and up again after a tap or a key press. */
@@ -189,7 +189,7 @@ export class fyn_counter extends Widget {
     if (!this.next || this.next > now()) return;
     // Reset first, so that the next tick does not report the same spin again.
     this.next = 0;
-    this.over.tell();
+    this.over.publish();
   }
 
   private write(): void {

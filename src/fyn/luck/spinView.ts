@@ -7,7 +7,7 @@ import type { SpinLoot, Spins } from '../api/endpoints/events.ts';
 import { showInvites } from '../doors.ts';
 import { refreshWallet } from '../models/resync.ts';
 import { theSpins } from '../models/social.ts';
-import { dress } from '../pictures.ts';
+import { setPictureVariables } from '../pictures.ts';
 import { showError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { showDailyReward } from './dailyReward.ts';
@@ -39,18 +39,18 @@ class fyn_dov extends Screen {
     const [silo, hay] = [make('div'), make('div')];
     const paytable = make('button', 'paybutton', string('buttonPaytable'));
     element.id = 'dov';
-    dress(element, 'dovBG', 'paybutton');
+    setPictureVariables(element, 'dovBG', 'paybutton');
     this.draw(silo, hay, paytable);
     _stack.add('create silo');
     this.silo = fyn_silo.on(silo);
     _stack.add('create hay');
     this.hay = fyn_hay.on(hay);
-    this.silo.pulled.hear(() => this.play());
-    this.silo.due.hear(() => {
+    this.silo.pulled.addListener(() => this.play());
+    this.silo.due.addListener(() => {
       theSpins.drop();
       this.refresh();
     });
-    this.hay.turned.hear(() => this.show());
+    this.hay.turned.addListener(() => this.show());
     _stack.add('create pay');
     onClick(paytable, () => showPayTable());
     this.refresh(() => {
@@ -93,7 +93,7 @@ class fyn_dov extends Screen {
     hay.element.inert = true;
     spin(kind, (loot) => {
       // Updates the balance after all prizes are shown, or as soon as the player leaves.
-      const settle = loot ? this.own(() => refreshWallet()) : () => {};
+      const settle = loot ? this.addCleanup(() => refreshWallet()) : () => {};
       silo.stopAt(loot);
       void stopped.then(() => {
         hay.element.inert = false;
@@ -105,9 +105,9 @@ class fyn_dov extends Screen {
 
   private reveal(loot: SpinLoot[], isSuper: boolean, settle: () => void): void {
     const layer = make('div');
-    this.own(() => remove(layer));
-    fyn_loots.on(layer, { loot, isSuper }).closed.hear(
-      this.whileHere(() => {
+    this.addCleanup(() => remove(layer));
+    fyn_loots.on(layer, { loot, isSuper }).closed.addListener(
+      this.whileAlive(() => {
         settle();
         this.refresh();
         checkRate();

@@ -5,7 +5,7 @@ import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { theSpins } from '../models/social.ts';
-import { answersTo } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/act.ts';
 import { showError } from '../ui/screen/failures.ts';
 
 /** Types of bags, in the order of their pictures. */
@@ -31,7 +31,7 @@ export function spin(kind: 'daily' | 'super', stopped: (loot?: SpinLoot[]) => vo
   theSpins.drop();
   fyn.api.spin(
     kind,
-    ...answersTo(
+    ...responseCallbacks(
       {
         context: 'Spin',
         done: ({ loot }: SpinReply) => {

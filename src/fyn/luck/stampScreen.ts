@@ -34,7 +34,7 @@ export abstract class StampScreen extends Screen {
 
   /** Reports an error and leaves the screen. If the server is unreachable, offers to try again instead. */
   protected leaveWith = (context: string): ((failure: GameError) => void) =>
-    this.whileHere((failure) => {
+    this.whileAlive((failure) => {
       if (failure.unreachable) return apiError(failure, () => this.read());
       Alert.start(string('titleError'), error(context, failure.status ?? 0), undefined, () => stepBack());
     });
@@ -42,7 +42,7 @@ export abstract class StampScreen extends Screen {
   protected withRewards(itemIds: ItemId[], callback: () => void): void {
     theItem.all(
       [...new Set(itemIds)],
-      this.whileHere((items) => {
+      this.whileAlive((items) => {
         this.items = items;
         callback();
       }),
@@ -77,7 +77,7 @@ export abstract class StampScreen extends Screen {
         complete();
         smokeySimple(string('errorStamp400'));
       },
-      doubted: this.whileHere(() => this.read()),
+      doubted: this.whileAlive(() => this.read()),
     });
   }
 

@@ -20,7 +20,7 @@ class fyn_stamps extends StampScreen {
 
   protected override read(): void {
     fyn.api.getStamps(
-      this.whileHere(({ calendar, userProgress = {} }) => {
+      this.whileAlive(({ calendar, userProgress = {} }) => {
         if (!calendar) return this.leaveWith('Calendar')({ status: 404 });
         this.withRewards(
           calendar.map(({ itemId }) => itemId),

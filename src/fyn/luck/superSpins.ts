@@ -5,7 +5,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showInvites } from '../doors.ts';
-import { dress } from '../pictures.ts';
+import { setPictureVariables } from '../pictures.ts';
 import { Media } from '../ui/screen/media.ts';
 
 const MOST_SHOWN = 9;
@@ -24,7 +24,7 @@ export class fyn_hay extends Widget {
     super.create();
     const { element } = this;
     element.id = 'hay';
-    dress(element, 'dovHay', 'invite', 'sscount', 'sspin', 'nums');
+    setPictureVariables(element, 'dovHay', 'invite', 'sscount', 'sspin', 'nums');
     addContent(
       element,
       html`
@@ -49,7 +49,7 @@ export class fyn_hay extends Widget {
     if (!this.count) return void showInvites();
     this.isOn = !this.isOn;
     this.draw();
-    this.turned.tell();
+    this.turned.publish();
   }
 
   private draw(): void {

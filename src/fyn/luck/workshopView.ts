@@ -3,7 +3,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
-import { Words } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/order.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
@@ -12,7 +12,7 @@ import { showItemInfo, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
-import { dress, picture } from '../pictures.ts';
+import { picture, setPictureVariables } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -47,7 +47,7 @@ class workshopView extends Screen {
    * If two cards are turned at the same time, the responses may arrive in the wrong order, with an outdated number of
    * elves.
    */
-  private readonly words = new Words(() => this.countElves());
+  private readonly words = new UpdateOrder(() => this.countElves());
 
   protected override create(): void {
     super.create();
@@ -58,17 +58,17 @@ class workshopView extends Screen {
   }
 
   private read(failed = string('bodyActionFailed'), drawn: () => void = () => {}): void {
-    const leave = this.whileHere(() => {
+    const leave = this.whileAlive(() => {
       stepBack();
       smokeySimple(failed);
     });
     fyn.api.getWorkshopInfo(
-      this.whileHere((info) => {
+      this.whileAlive((info) => {
         if (saysNothing(info)) return leave();
         this.render(info);
         drawn();
       }),
-      this.whileHere((error) => {
+      this.whileAlive((error) => {
         if (error.unreachable) apiError(error, () => this.read(failed, drawn));
         else leave();
       }),
@@ -79,7 +79,7 @@ class workshopView extends Screen {
     const { element } = this;
     element.id = 'workshop';
     element.classList.add('paper', 'wide');
-    dress(element, 'workshop_timer_bg', 'burstTrans');
+    setPictureVariables(element, 'workshop_timer_bg', 'burstTrans');
     this.open.clear();
     this.cards.clear();
     const cards = info.spinTypes.map((card) => this.card(card));
@@ -93,7 +93,7 @@ class workshopView extends Screen {
     );
     const { time, more } = partsOf(element, 'time', 'more');
     const left = (info.isOpen ? info.closingIn : info.openingIn) || 1;
-    fyn_endsIn.on(time, { endsIn: now() + left * 1000 }).done.hear(() => this.read());
+    fyn_endsIn.on(time, { endsIn: now() + left * 1000 }).done.addListener(() => this.read());
     onClick(more, () => askForFriends());
     this.showPrizes(prizes, info);
   }
@@ -121,7 +121,7 @@ class workshopView extends Screen {
   private turn(button: HTMLElement, { type, payType, cost }: Card): void {
     const settled = (): void => button.classList.remove('drawing');
     // The response was lost. The cards are removed, so that no tap can pay again by mistake.
-    const doubt = this.whileHere(() => {
+    const doubt = this.whileAlive(() => {
       this.draw(waitPanel());
       // The message about the lost response stays, even if loading fails: there is no text to replace it.
       this.read('', shield);
@@ -142,7 +142,7 @@ class workshopView extends Screen {
 
   private tell(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
     const { workshopReward } = partsOf(button, 'workshopReward');
-    const show = this.whileHere(() => {
+    const show = this.whileAlive(() => {
       // A lost response about another card has caused all cards to be redrawn.
       if (!button.isConnected) return;
       this.tellElves(numGremlins);
@@ -157,7 +157,9 @@ class workshopView extends Screen {
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>×${quantity}</b>`);
       // If the player leaves before the card has turned, the message appears at once.
-      const say = this.own(() => smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)));
+      const say = this.addCleanup(() =>
+        smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)),
+      );
       this.later(say, TURNED);
       this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
@@ -165,13 +167,13 @@ class workshopView extends Screen {
 
   private tellElves(count: number): void {
     const { numGremlins: place } = partsOf(this.element, 'numGremlins');
-    if (this.words.counts('elves', () => place.textContent !== String(count)))
+    if (this.words.acceptsUpdate('elves', () => place.textContent !== String(count)))
       place.textContent = String(count);
   }
 
   private countElves(): void {
     fyn.api.getWorkshopInfo(
-      this.whileHere(({ numGremlins }) => this.tellElves(numGremlins)),
+      this.whileAlive(({ numGremlins }) => this.tellElves(numGremlins)),
       () => {},
     );
   }
@@ -185,7 +187,7 @@ class workshopView extends Screen {
   private showPrizes(place: HTMLElement, { legend }: WorkshopInfo): void {
     theItem.complete(
       prizesOf(legend),
-      this.whileHere((prizes) => {
+      this.whileAlive((prizes) => {
         const choices = prizes.map(({ item, quantity, orMore, isPremium }): Choice => {
           const { itemId, itemDisplayName, itemImgUrl, isFriend } = item;
           const note = `×${quantity}${orMore ? ' +' : ''}`;
@@ -194,7 +196,7 @@ class workshopView extends Screen {
         });
         fyn_store
           .on(place, { choices, empty: string('bodyEmptyList') })
-          .open.hear(({ itemId }) => showItemInfo(itemId));
+          .open.addListener(({ itemId }) => showItemInfo(itemId));
       }),
     );
   }

@@ -5,7 +5,7 @@ import { html, type Piece } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { portraitOf } from '../ui/players/portrait.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { summaryOf } from './letters.ts';
 import './texts.ts';
 
@@ -42,7 +42,7 @@ export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): voi
   setContent(words, plainUserInput(summaryOf(last.msg ?? {})));
   setContent(
     about,
-    html`<small>${since(last.created)}</small>
+    html`<small>${timeAgo(last.created)}</small>
       ${count > 0 && html`<b class="count" dir="ltr" aria-label="${string('labelUnread', count)}">${countOf(count)}</b>`}`,
   );
 }

@@ -6,7 +6,7 @@ import { make } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
-import { saveOnce } from '../../vod/cache.ts';
+import { batchSaves } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -15,14 +15,14 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getFriendlyDisplay, lastName } from '../models/blocks.ts';
+import { cachedDisplayName, getFriendlyDisplay } from '../models/blocks.ts';
 import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { drawLetter, isSystem } from './letters.ts';
 import './texts.ts';
 
@@ -37,9 +37,9 @@ interface ChatOptions {
  * Letters that the server has not confirmed yet, with the sessions that have sent them. They stay visible if the player
  * reopens the conversation, so that nobody writes them again. Responses for an earlier session never arrive.
  */
-const onTheWay = new Map<SentLetter, object>();
+const pendingLetters = new Map<SentLetter, object>();
 /** Raised when the server has accepted or refused a letter. */
-const answers = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
+const letterResults = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
 
 /** The letters between two players, with an input line. The game's own account cannot receive answers. */
 export class ChatView extends Screen<ChatOptions> {
@@ -56,10 +56,10 @@ export class ChatView extends Screen<ChatOptions> {
     onClick(this.element, (target) => this.onTap(target));
     this.fill();
     const name = (display: string): void => this.say(string('titleChatWith', display), { shrink: true });
-    name(lastName(targetId));
+    name(cachedDisplayName(targetId));
     getFriendlyDisplay(
       targetId,
-      this.whileHere(({ display }) => {
+      this.whileAlive(({ display }) => {
         name(display);
         this.invite(display);
         this.listen('vod.caughtUp', () => this.invite(display), window);
@@ -76,7 +76,11 @@ export class ChatView extends Screen<ChatOptions> {
       this.forget(letters.at(-1));
     });
     this.put(...sentTo(targetId).map(sentRow));
-    this.own(answers.hear(({ letter, taken }) => letter.targetId === targetId && this.settle(letter, taken)));
+    this.addCleanup(
+      letterResults.addListener(
+        ({ letter, taken }) => letter.targetId === targetId && this.settle(letter, taken),
+      ),
+    );
   }
 
   /** Shows a hint if there are no letters yet. After the start of the game, some may still be loading. */
@@ -88,7 +92,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   private read(): void {
-    saveOnce(() => theIMsgs.read(this.options.targetId));
+    batchSaves(() => theIMsgs.read(this.options.targetId));
   }
 
   private addFooter(): void {
@@ -97,7 +101,7 @@ export class ChatView extends Screen<ChatOptions> {
       defaultText: string('labelSaySomething'),
       place: `mail/${targetId}`,
     });
-    footer.posted.hear((post) => this.post(post));
+    footer.posted.addListener((post) => this.post(post));
     this.footer = footer;
     this.element.append(footer.element);
   }
@@ -109,14 +113,14 @@ export class ChatView extends Screen<ChatOptions> {
     if (!text) return;
     const { userId } = theUser;
     const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
-    onTheWay.set(letter, fyn.api);
+    pendingLetters.set(letter, fyn.api);
     this.put(sentRow(letter));
     inTurn((over) => {
       const before = lettersWith(targetId, text);
       const answered = (taken?: TubeMessage): void => {
         over();
-        onTheWay.delete(letter);
-        answers.tell({ letter, taken });
+        pendingLetters.delete(letter);
+        letterResults.publish({ letter, taken });
       };
       // The player sees the error even if they have left the conversation.
       const failed = (error: GameError): void => {
@@ -218,7 +222,9 @@ function lettersWith(targetId: string, text: string): number {
 }
 
 const sentTo = (partner: string): SentLetter[] =>
-  [...onTheWay.keys()].filter((letter) => letter.targetId === partner && onTheWay.get(letter) === fyn.api);
+  [...pendingLetters.keys()].filter(
+    (letter) => letter.targetId === partner && pendingLetters.get(letter) === fyn.api,
+  );
 
 const sentRow = (letter: SentLetter): MessageRow => ({ ...rowOf(letter), id: SENT + letter.msg.text });
 
@@ -228,7 +234,7 @@ function rowOf({ msgId, msg = {}, userId, created }: TubeMessage): MessageRow {
     id,
     userId,
     mine: userId === theUser.userId,
-    when: since(created),
+    when: timeAgo(created),
     text: drawLetter(msg, () => document.getElementById(id) ?? undefined),
   };
 }

@@ -15,7 +15,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getFriendlyDisplays, lastName } from '../models/blocks.ts';
+import { cachedDisplayName, getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -24,7 +24,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { shoutOut } from '../ui/players/shoutOut.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
-import { besideList, leadTo } from '../ui/screen/beside.ts';
+import { besideList, openEntryOnTap } from '../ui/screen/beside.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { chatRow, rowIdOf, sayLast } from './chatRow.ts';
 import { ChatView } from './chatView.ts';
@@ -69,7 +69,7 @@ class ChatsView extends Screen {
     head.append(this.field.element);
     this.found = activeChats();
     this.draw(head, this.list);
-    this.field.typed.hear(() => this.search());
+    this.field.typed.addListener(() => this.search());
     this.listen('vod.letters', () => this.showRead(), window);
     this.listen('vod.caughtUp', () => this.found.length || this.search(), window);
     this.listen('fyn.letter', ({ about, message }) => about === 'chat' && this.onLetter(message), window);
@@ -98,7 +98,7 @@ class ChatsView extends Screen {
 
   /** Several letters at once cause a single update. */
   private onLetter({ userId = '', targetId = '' }: TubeMessage): void {
-    if (!this.partners.size) queueMicrotask(this.whileHere(() => this.bringUp()));
+    if (!this.partners.size) queueMicrotask(this.whileAlive(() => this.bringUp()));
     this.partners.add(userId === theUser.userId ? targetId : userId);
   }
 
@@ -144,7 +144,7 @@ class ChatsView extends Screen {
   private search(): void {
     const { word } = this;
     const chats = activeChats();
-    const show = this.whileHere(
+    const show = this.whileAlive(
       this.searches()((found: ActiveChat[]) => {
         this.found = found;
         this.pages.restart();
@@ -192,11 +192,11 @@ class ChatsView extends Screen {
     };
     getFriendlyDisplays(
       partners,
-      this.whileHere((people) => {
+      this.whileAlive((people) => {
         name((userId) => people[userId]?.display);
         drawNames(
           partners,
-          this.whileHere((names) => name((userId) => names[userId])),
+          this.whileAlive((names) => name((userId) => names[userId])),
         );
       }),
     );
@@ -206,9 +206,9 @@ class ChatsView extends Screen {
 
   private row(chat: ActiveChat): HTMLElement {
     const { targetId } = chat;
-    const row = chatRow(chat, lastName(targetId));
+    const row = chatRow(chat, cachedDisplayName(targetId));
     const { content, hide } = partsOf(row, 'content', 'hide');
-    leadTo(addressOf(targetId), row, content);
+    openEntryOnTap(addressOf(targetId), row, content);
     onClick(hide, () => {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);

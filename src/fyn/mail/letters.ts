@@ -8,7 +8,7 @@ import { isRecord } from '../../vod/merge.ts';
 import type { MessageContent } from '../../vod/records.ts';
 import { id, number, text } from '../../vod/shapes.ts';
 import type { ItemId } from '../api/records.ts';
-import { getFriendlyDisplay, lastName } from '../models/blocks.ts';
+import { cachedDisplayName, getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { LETTER } from '../models/letterTypes.ts';
@@ -57,7 +57,7 @@ const DRAWINGS: Record<number, Draw> = {
     withItems(countedOf(items), (cells) => fill(loot('bodyMysteryLoot', cells))),
   [LETTER.planting]: ({ initiator }, fill) => {
     const userId = id(initiator) ?? '';
-    fill(dict('msgPlantingTradeInitiated', lastName(userId)));
+    fill(dict('msgPlantingTradeInitiated', cachedDisplayName(userId)));
     getFriendlyDisplay(userId, ({ display }) => fill(dict('msgPlantingTradeInitiated', display)));
   },
   [LETTER.subscription]: ({ rewards }, fill) => {

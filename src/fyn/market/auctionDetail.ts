@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import type { Wrap } from '../../platform/latest.ts';
@@ -62,9 +62,9 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private suggested = 0;
   private changed = -READ;
   private seenBids = this.options.listing.numBids;
-  private readonly again = this.whileHere(() => this.reload());
-  private readonly look: () => void = this.whileHere(() =>
-    theListings.look(this.options.listing.id, orWhenBack(this.look)),
+  private readonly again = this.whileAlive(() => this.reload());
+  private readonly look: () => void = this.whileAlive(() =>
+    theListings.look(this.options.listing.id, retryOnFailure(this.look)),
   );
 
   protected override create(): void {
@@ -92,8 +92,8 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   }
 
   private reload(): void {
-    const draw = this.whileHere((listing: Listing) => this.draw(listing));
-    theListings.get(this.options.listing.id, draw, orWhenBack(this.again));
+    const draw = this.whileAlive((listing: Listing) => this.draw(listing));
+    theListings.get(this.options.listing.id, draw, retryOnFailure(this.again));
   }
 
   private draw(listing: Listing): void {
@@ -215,7 +215,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     const buttons = [{ id: 'okay', text: string('buttonOk') }];
     const card = fyn_bidDetail.on(make('div'), { listing, item, outbid, buttons });
     // The highest bidder has nothing else to do here.
-    card.closed.hear(() => card.options.outbid || this.close());
+    card.closed.addListener(() => card.options.outbid || this.close());
   }
 
   /** Handles a lost response. The auction is loaded again to find out who leads. */
@@ -248,7 +248,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         { id: 'money', label: string('labelAR1') },
       ],
     });
-    dialog.reported.hear((lost) => {
+    dialog.reported.addListener((lost) => {
       if (now() < listing.endingAt + DAY) {
         dialog.close();
         Alert.start('', string('msgAHREarly'));
@@ -282,7 +282,7 @@ const isBeaten = ({ bidderId }: Listing, outbid: boolean): boolean =>
 class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
   private readonly verdict = make('p', 'verdict');
   private readonly facts = make('dl', 'auctionFacts');
-  private readonly again = this.whileHere(() => this.reload());
+  private readonly again = this.whileAlive(() => this.reload());
 
   protected override create(): void {
     super.create();
@@ -293,11 +293,11 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
   }
 
   private reload(): void {
-    const draw = this.whileHere((listing: Listing) => {
+    const draw = this.whileAlive((listing: Listing) => {
       this.options.outbid = isBeaten(listing, this.options.outbid);
       this.draw(listing);
     });
-    theListings.get(this.options.listing.id, draw, orWhenBack(this.again));
+    theListings.get(this.options.listing.id, draw, retryOnFailure(this.again));
   }
 
   private draw(listing: Listing): void {

@@ -4,7 +4,7 @@ import { type Html, html, type Piece } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { showItemInfo, showUserProfile } from '../doors.ts';
-import { type Listing, moneyOf } from '../models/auctions.ts';
+import { auctionCurrency, type Listing } from '../models/auctions.ts';
 import type { Item } from '../models/items.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -60,4 +60,4 @@ export const playerFact = (label: string, userId: GamesId, name: Html | string =
   fact(label, html`<button class="user link" data-player="${userId}">${name}</button>`);
 
 export const amountOf = (listing: Listing, amount = listing.bidAmount): Html =>
-  moneyMarkup(moneyOf(listing), amount);
+  moneyMarkup(auctionCurrency(listing), amount);

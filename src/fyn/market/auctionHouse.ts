@@ -5,7 +5,7 @@ import { showWalletAnyway } from '../doors.ts';
 import { access } from '../models/auctions.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theItem } from '../models/items.ts';
-import { dress, setBackground } from '../pictures.ts';
+import { setBackground, setPictureVariables } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -43,9 +43,9 @@ class fyn_auction extends Screen<Wanted> {
     super.create();
     this.say(string('titleAuction'));
     // If the player is refused, these elements are never added to the screen, so they have to be removed separately.
-    for (const { element } of [this.bar, this.list, this.tabs]) this.own(() => remove(element));
+    for (const { element } of [this.bar, this.list, this.tabs]) this.addCleanup(() => remove(element));
     access(
-      this.whileHere((asked) => {
+      this.whileAlive((asked) => {
         if (asked) refuse(asked);
         else this.find();
       }),
@@ -55,7 +55,7 @@ class fyn_auction extends Screen<Wanted> {
   /** Shows what the link asks for. The search field shows a name instead of an id. */
   private find(): void {
     const { userId, itemId, listingId, search } = this.options;
-    const open = this.whileHere((wanted?: string, name?: string) => this.open(wanted, name));
+    const open = this.whileAlive((wanted?: string, name?: string) => this.open(wanted, name));
     if (userId) getFriendlyDisplay(userId, ({ display }) => open(userId, display));
     else if (itemId) {
       theItem.one(
@@ -69,7 +69,7 @@ class fyn_auction extends Screen<Wanted> {
       showAuction(
         listingId,
         (name) => this.look(name),
-        (callback) => this.whileHere(callback),
+        (callback) => this.whileAlive(callback),
       );
     } else open(search, search);
   }
@@ -78,10 +78,10 @@ class fyn_auction extends Screen<Wanted> {
     const { element, tabs, bar, list } = this;
     element.classList.add('auctionHouse', 'wide');
     setBackground(element, 'retina_wood');
-    dress(element, 'auctioneer');
+    setPictureVariables(element, 'auctioneer');
     bar.write(name);
-    bar.searched.hear((word) => this.look(word));
-    tabs.open.hear(({ index }) => {
+    bar.searched.addListener((word) => this.look(word));
+    tabs.open.addListener(({ index }) => {
       bar.element.hidden = index > 0;
       list.show({ filter: FILTERS[index] });
     });
@@ -111,8 +111,8 @@ class fyn_auction extends Screen<Wanted> {
     });
     states.element.ariaLabel = string('labelWhichAuctions');
     types.element.ariaLabel = string('labelWhichMoney');
-    states.changed.hear((wanted) => this.list.show({ state: wanted }));
-    types.changed.hear((wanted) => this.list.show({ type: wanted }));
+    states.changed.addListener((wanted) => this.list.show({ state: wanted }));
+    types.changed.addListener((wanted) => this.list.show({ type: wanted }));
     return [states.element, types.element];
   }
 

@@ -1,4 +1,4 @@
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -8,7 +8,7 @@ import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
-import { isClosed, type Listing, moneyOf, theListings, theWatchList } from '../models/auctions.ts';
+import { auctionCurrency, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { runAuctionClock } from '../ui/controls/auctionClock.ts';
@@ -63,9 +63,11 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
       ],
       by: this.options.sortBy,
     });
-    columns.sorted.hear(({ by, turned }) => this.show({ sortBy: by, sortDir: turned ? 'desc' : 'asc' }));
+    columns.sorted.addListener(({ by, turned }) =>
+      this.show({ sortBy: by, sortDir: turned ? 'desc' : 'asc' }),
+    );
     this.element.append(columns.element, this.rows);
-    gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
+    gc_pulldown.on(this.rows).pulled.addListener(() => this.pages.restart());
     // Loads the watch list in advance, so that opening an auction does not wait for it.
     theWatchList.get(
       () => {},
@@ -99,7 +101,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     theListings.search(
       // Only the first tab has a search field.
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
-      this.whileHere(
+      this.whileAlive(
         answered((listings, total) => {
           if (tellsCount) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           const rows = listings.map((listing) => this.row(listing));
@@ -109,7 +111,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
           showPortraits(this.rows);
         }),
       ),
-      this.whileHere(
+      this.whileAlive(
         answered((error) => {
           smokeyError('Auction', error);
           if (error.name === 'AuctionHouseOffLimits') {
@@ -132,11 +134,11 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
   private redraw(id: number): void {
     const row = document.getElementById(String(id));
     if (!row || !this.rows.contains(row)) return;
-    const draw = this.whileHere((listing: Listing) => {
+    const draw = this.whileAlive((listing: Listing) => {
       drawRow(row, listing);
       showPortraits(row);
     });
-    theListings.get(id, draw, orWhenBack(this.whileHere(() => this.redraw(id))));
+    theListings.get(id, draw, retryOnFailure(this.whileAlive(() => this.redraw(id))));
   }
 }
 
@@ -162,5 +164,5 @@ export const auctionRow = (
     <span class="bids" role="img" aria-label="${string('buttonViewBids', numBids)}">${picture('auction_50')}${numBids}</span>
   </span>
   <span class="bid">
-    ${bidderId && portraitOf(bidderId)}${moneyMarkup(moneyOf(listing), kilo(listing.bidAmount))}
+    ${bidderId && portraitOf(bidderId)}${moneyMarkup(auctionCurrency(listing), kilo(listing.bidAmount))}
   </span>`;

@@ -28,11 +28,11 @@ class fyn_bidList extends fyn_auctionDialog {
     fyn.api.getBids(
       listing.id,
       { offset, size: PAGE },
-      this.whileHere((bids) => {
+      this.whileAlive((bids) => {
         if (!offset && !bids.length) return ended(false, [make('li', 'emptyList', string('bodyNoBids'))]);
         drawNames(
           bids.map(({ gamesId }) => gamesId),
-          this.whileHere((names) => {
+          this.whileAlive((names) => {
             const rows = bids.map(({ gamesId, bidAmount, createdAt }) => ({
               userId: gamesId,
               name: names[gamesId],

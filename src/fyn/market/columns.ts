@@ -43,6 +43,6 @@ export class fyn_columns<K extends string = string> extends Widget<ColumnsOption
     this.by = key;
     for (const arrow of this.element.querySelectorAll('i')) arrow.remove();
     this.heads.get(key)?.append(make('i', this.turned ? 'fi-arrow-down' : 'fi-arrow-up'));
-    this.sorted.tell({ by: key, turned: this.turned });
+    this.sorted.publish({ by: key, turned: this.turned });
   }
 }

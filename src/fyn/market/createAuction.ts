@@ -2,7 +2,7 @@ import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { tellTabs } from '../../vod/browserTabs.ts';
+import { sendToTabs } from '../../vod/browserTabs.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { NewListing } from '../api/endpoints/auctions.ts';
@@ -83,7 +83,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
       field(string('labelMinBid'), firstBid.element),
       fee,
     );
-    firstBid.updated.hear(() => this.updateFee());
+    firstBid.updated.addListener(() => this.updateFee());
     onClick(fee, () => void Info.start('', string('msgListingFeeInfo', PERCENT)));
     this.addButton({ id: 'list', text: string('buttonList') });
     this.updateFee();
@@ -98,7 +98,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
         { btnData: 'premium', label: coin('icon_credits') },
       ],
     });
-    types.changed.hear((type) => {
+    types.changed.addListener((type) => {
       this.type = type;
       this.cap = CAPS[type];
       this.firstBid.setOptions({ maximum: Number.POSITIVE_INFINITY });
@@ -126,7 +126,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     if (!value) return this.list();
     confirm(
       { title: dict('msgConfirmStartingBid', this.feeText()) },
-      this.whileHere(() => this.list()),
+      this.whileAlive(() => this.list()),
     );
   }
 
@@ -151,7 +151,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
       // Closes the dialog below, which would offer the same items again.
       options.created?.();
       raise(window, 'fyn.ownListings');
-      tellTabs('changed', 'auctions');
+      sendToTabs('changed', 'auctions');
     };
     act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
       context: 'NewList',

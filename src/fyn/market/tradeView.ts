@@ -59,7 +59,7 @@ class TradingPost extends Screen {
   /** Loads the trades. The old ones stay visible until all data of the new ones has arrived. */
   private read(): void {
     const answered = this.question();
-    const failed = this.whileHere(
+    const failed = this.whileAlive(
       answered((error: GameError) => {
         this.isAwaited = false;
         apiError(error, () => this.read());
@@ -70,7 +70,7 @@ class TradingPost extends Screen {
       const ids = [...new Set(offers.flatMap(({ wanted, offer }) => [...wanted, ...offer].map(idOf)))];
       theItem.all(
         ids,
-        this.whileHere(
+        this.whileAlive(
           answered((items) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
         ),
         failed,
@@ -89,7 +89,7 @@ class TradingPost extends Screen {
     this.trades = trades;
     if (!this.list.isConnected) this.open();
     this.fill();
-    this.changed.tell();
+    this.changed.publish();
   }
 
   private open(): void {
@@ -102,9 +102,9 @@ class TradingPost extends Screen {
       ],
     });
     this.draw(columns.element, this.list);
-    gc_pulldown.on(this.list).pulled.hear(() => this.refresh());
+    gc_pulldown.on(this.list).pulled.addListener(() => this.refresh());
     columns.sort(this.order.by);
-    columns.sorted.hear((order) => {
+    columns.sorted.addListener((order) => {
       this.order = order;
       this.fill();
       this.list.scrollTop = 0;
@@ -126,7 +126,8 @@ class TradingPost extends Screen {
     button.classList.toggle('closed', Boolean(closed));
     const clock = (place: string, endsIn?: number): void => {
       const element = button.querySelector<HTMLElement>(place);
-      if (element && endsIn) fyn_endsIn.on(element, { endsIn, short: true }).done.hear(() => this.refresh());
+      if (element && endsIn)
+        fyn_endsIn.on(element, { endsIn, short: true }).done.addListener(() => this.refresh());
     };
     clock('.ends', trade.endsAt);
     clock('.again', closed?.until);
@@ -149,7 +150,7 @@ class TradingPost extends Screen {
     const draw = (): void => setContent(page, tradeConfirm(find()));
     draw();
     showModal(page, { id: 'confirmTrade' }, (layer) => {
-      layer.own(this.changed.hear(draw));
+      layer.addCleanup(this.changed.addListener(draw));
       onClick(page, (target) => {
         const prize = target.closest<HTMLElement>('.prize');
         if (prize) void showItemInfo(Number(prize.dataset.itemid));
@@ -160,7 +161,7 @@ class TradingPost extends Screen {
 
   private take({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
     if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
-    const refresh = this.whileHere(() => this.refresh());
+    const refresh = this.whileAlive(() => this.refresh());
     act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
       context: 'tradingPost',
       done: () => {

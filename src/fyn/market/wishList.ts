@@ -48,7 +48,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     if (userId === theUser.userId) {
       const bar = fyn_searchBar.on(make('div'));
       // On the page of an item, the player can add it to their wishes.
-      bar.searched.hear((word) => void showPedia(word));
+      bar.searched.addListener((word) => void showPedia(word));
       this.$body.append(bar.element);
     }
     this.$body.append(this.place);
@@ -58,8 +58,8 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
 
   private load(): void {
     const answered = this.question();
-    const show = this.whileHere(answered((found: Found[]) => this.list(found.map(wishOf))));
-    const failed = this.whileHere(
+    const show = this.whileAlive(answered((found: Found[]) => this.list(found.map(wishOf))));
+    const failed = this.whileAlive(
       answered((error: GameError) => {
         onError('wishlist')(error);
         this.tell(retryButton(() => this.load()));
@@ -85,7 +85,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     const Grid = fyn_store<Wish>;
     setContent(this.place);
     this.grid = Grid.on(this.place, { choices, empty: string('bodyNoWishes') });
-    this.grid.open.hear((wish) => showWish(wish, this.options.userId));
+    this.grid.open.addListener((wish) => showWish(wish, this.options.userId));
   }
 }
 

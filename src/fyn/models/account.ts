@@ -2,12 +2,12 @@ import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
-import { orWhenBack } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/line.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { entryOf, isRecord, same } from '../../vod/merge.ts';
-import { Words } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type {
   ActionReply,
@@ -45,7 +45,7 @@ const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen recently, including their own. Responses to the player's actions update them. */
 class Accounts extends Store<Entry> {
-  private readonly words = new Words((userId) => this.readAnew(userId));
+  private readonly words = new UpdateOrder((userId) => this.readAnew(userId));
 
   constructor() {
     super('account', 'page');
@@ -120,7 +120,7 @@ class Accounts extends Store<Entry> {
     differs: (key: string, value: unknown) => boolean = () => true,
   ): T {
     const news = Object.entries(changes).filter(([key, value]) =>
-      this.words.counts(userId, () => differs(key, value), key),
+      this.words.acceptsUpdate(userId, () => differs(key, value), key),
     );
     return Object.fromEntries(news) as T;
   }
@@ -155,7 +155,7 @@ class Accounts extends Store<Entry> {
       // This response contains all fields of the farm.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);
-      this.words.note(userId);
+      this.words.recordComplete(userId);
       if (!own) this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
       else if (before === this.changeOf(userId)) {
         theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
@@ -221,7 +221,7 @@ export function readOwnFarm(): void {
   const { userId } = theUser;
   theAccount.expire(userId);
   if (fyn.currentFarm?.userId === userId) fyn.currentFarm.refresh();
-  else theAccount.get(userId, () => {}, orWhenBack(readOwnFarm));
+  else theAccount.get(userId, () => {}, retryOnFailure(readOwnFarm));
 }
 
 /** Reads one plot again. */
@@ -240,7 +240,7 @@ export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
       done();
       // Until the current offer of a friend is known, the player cannot accept it. So try again when the connection is
       // back.
-      if (theAccount.plot(plot)?.details.trade) orWhenBack(() => refreshPlot(plot))(error);
+      if (theAccount.plot(plot)?.details.trade) retryOnFailure(() => refreshPlot(plot))(error);
     },
   );
 }

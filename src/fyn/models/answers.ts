@@ -28,7 +28,7 @@ export const statusFirst =
  *     export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
  *     theTrophy.get(userId, trophyId, (trophy) => this.show(trophy), onError('bling'));
  */
-export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
+export class ResponseCache<A extends unknown[], T> extends Store<Entry<T>> {
   private readonly lasts: number;
   private readonly ask: (...args: A) => Request<T>;
 

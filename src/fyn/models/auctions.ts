@@ -50,7 +50,7 @@ export const canBid = (listing: Listing): boolean =>
   !isClosed(listing) && listing.sellerId !== theUser.userId;
 
 /** Returns the currency of an auction. */
-export const moneyOf = ({ typeId }: Pick<ListingRecord, 'typeId'>): 'bb' | 'vc' =>
+export const auctionCurrency = ({ typeId }: Pick<ListingRecord, 'typeId'>): 'bb' | 'vc' =>
   typeId === 1 ? 'bb' : 'vc';
 
 /** Finds the game ids of portal accounts. */

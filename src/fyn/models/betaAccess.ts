@@ -1,6 +1,11 @@
 import { MINUTE } from '../../core/dates.ts';
 import { events } from '../api/endpoints/events.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 
 /** Features that the player can test before others. */
-export const theBetaAccess = new Answers('betaAccess', 5 * MINUTE, events.getBetaAccess, 'session').init();
+export const theBetaAccess = new ResponseCache(
+  'betaAccess',
+  5 * MINUTE,
+  events.getBetaAccess,
+  'session',
+).init();

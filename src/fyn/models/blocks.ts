@@ -89,7 +89,7 @@ function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
 }
 
 /** Returns the cached name of a player, for texts that cannot wait for a request. */
-export function lastName(userId: GamesId): string {
+export function cachedDisplayName(userId: GamesId): string {
   const profile = theDisplays.getFromCache(userId, true);
   return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)).display : '…';
 }

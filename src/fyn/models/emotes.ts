@@ -2,7 +2,7 @@ import { HOUR } from '../../core/dates.ts';
 import { listOf, mark, number, or, record, text } from '../../vod/shapes.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { EmoteRecord, GameError } from '../api/records.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 
 /** An emote, with the code that represents it in texts. */
 export interface Emote extends EmoteRecord {
@@ -23,7 +23,7 @@ export const premiumSpriteEmoteList =
 const STRIP = { frames: 80, duration: 3000 };
 
 /** Stored on the device, so that the first texts of the next visit can show them. */
-export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData, 'device').init();
+export const theEmotes = new ResponseCache('emotes', 12 * HOUR, social.getEmoteData, 'device').init();
 
 const records = listOf(
   record<EmoteRecord>(

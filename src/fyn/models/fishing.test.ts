@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { FishRecord } from '../api/endpoints/teams.ts';
-import { castsLeft, type FishQuest, fishingEnds, movedBy } from './fishing.ts';
+import { castsLeft, type FishQuest, fishingEnds, questsAdvancedBy } from './fishing.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -44,6 +44,6 @@ test('a catch advances all matching quests that were not complete before', () =>
     quest('weight', { type: 'sum', target: 12, p: 13 }),
     quest('weight before', { type: 'sum', target: 10, p: 13 }),
   ];
-  const moved = movedBy(quests, { id: 7, w: 3 }).map(({ name }) => name);
+  const moved = questsAdvancedBy(quests, { id: 7, w: 3 }).map(({ name }) => name);
   expect(moved).toEqual(['any', 'this', 'just complete', 'weight']);
 });

@@ -11,18 +11,18 @@ import {
   teams,
 } from '../api/endpoints/teams.ts';
 import type { Flag, GameError, GamesId, ItemId, Milliseconds } from '../api/records.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 import type { TeamId } from './guilds.ts';
 import { theItem } from './items.ts';
 
 /** Team fishing, a weekly contest. */
 
-export const theFishingRules = new Answers('fishingRules', HOUR, teams.getFishingRules);
+export const theFishingRules = new ResponseCache('fishingRules', HOUR, teams.getFishingRules);
 /** A player's catches of this week, from all their devices. */
-export const theFish = new Answers('fish', MINUTE, teams.getFish);
-const theTFish = new Answers('tfish', MINUTE, teams.getTeamFish);
-const theFishQuests = new Answers('fishQuests', DAY, teams.getFishQuests);
-const theFishAchievo = new Answers('fishAchievo', MINUTE, teams.getFishProgress);
+export const theFish = new ResponseCache('fish', MINUTE, teams.getFish);
+const theTFish = new ResponseCache('tfish', MINUTE, teams.getTeamFish);
+const theFishQuests = new ResponseCache('fishQuests', DAY, teams.getFishQuests);
+const theFishAchievo = new ResponseCache('fishAchievo', MINUTE, teams.getFishProgress);
 
 type Failed = (error: GameError) => void;
 
@@ -134,7 +134,7 @@ export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => 
 }
 
 /** Returns the quests that a catch has advanced. */
-export const movedBy = (quests: readonly FishQuest[], { id, w }: Catch): FishQuest[] =>
+export const questsAdvancedBy = (quests: readonly FishQuest[], { id, w }: Catch): FishQuest[] =>
   quests.filter(({ item, value, type, p, target }) => {
     if ((item && item !== id) || (value && w < value)) return false;
     const before = p - (['ge', 'count'].includes(type) ? 1 : w);

@@ -2,16 +2,16 @@ import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
-import { tellTabs } from '../../vod/browserTabs.ts';
+import { sendToTabs } from '../../vod/browserTabs.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
-import { Words } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/order.ts';
 import { teamShape } from '../../vod/received.ts';
 import type { Profile, TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { listOf, reading } from '../../vod/shapes.ts';
@@ -72,7 +72,7 @@ const count = (points: unknown): number => (typeof points === 'number' && points
 /** Teams by id, including the player's own. */
 class Guilds extends Store<Team> {
   /** Decides which responses may still update the player's own team. */
-  private readonly words = new Words(() => this.findOwn());
+  private readonly words = new UpdateOrder(() => this.findOwn());
   /** The player's own team. */
   guildId: TeamId | null = null;
   guild: Team | null = null;
@@ -145,7 +145,7 @@ class Guilds extends Store<Team> {
   mine(success: Ok<Team>, fail: Fail, left?: TeamId): void {
     const failed: Fail = (status, error) => {
       if (status === 404 || (this.guild && !this.member())) this.setGuild();
-      if (status !== 404) whenBack(this.findOwn);
+      if (status !== 404) retryWhenOnline(this.findOwn);
       fail(status, error);
     };
     const { userId } = theUser;
@@ -209,7 +209,7 @@ class Guilds extends Store<Team> {
     const read = (team: Team): void => {
       // The player has joined or left a team meanwhile, and the response may not contain that.
       if (this.guildId !== before) return;
-      if (teamId === before && !this.words.counts(theUser.userId, () => true)) return;
+      if (teamId === before && !this.words.acceptsUpdate(theUser.userId, () => true)) return;
       this.keep(team);
       for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
       if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
@@ -376,7 +376,7 @@ class Guilds extends Store<Team> {
       this.del(teamId);
       this.lose();
       success(answer);
-      tellTabs('changed', 'team');
+      sendToTabs('changed', 'team');
     };
     User.instance.del(path`/1/guilds/${teamId}`, disbanded, fail);
   }
@@ -421,13 +421,13 @@ class Guilds extends Store<Team> {
   /** Wraps a success callback, and stores the team from the response. */
   private take(success: Ok<Team>, fail: Fail): Ok<unknown> {
     const read = (team: Team): void => {
-      if (this.words.counts(theUser.userId, () => true)) {
+      if (this.words.acceptsUpdate(theUser.userId, () => true)) {
         this.keep(team);
         // The player may have just left the team, and gets no more push messages about it.
         this.setGuild(Object.hasOwn(team.members, theUser.userId) ? team : undefined);
       }
       success(team);
-      tellTabs('changed', 'team');
+      sendToTabs('changed', 'team');
     };
     return reading(teamShape, read, fail);
   }

@@ -4,7 +4,7 @@ import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { same } from '../../vod/merge.ts';
-import { Words } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -38,7 +38,7 @@ type Failed = (error: GameError) => void;
 /** The player's own barn. */
 class Inventory extends Store<Entry> {
   private tells = false;
-  private readonly words = new Words(() => this.expireAll());
+  private readonly words = new UpdateOrder(() => this.expireAll());
 
   constructor() {
     super('inventory', 'page');
@@ -55,7 +55,7 @@ class Inventory extends Store<Entry> {
 
   /** Marks the barn as outdated. A screen that shows it reads it again at once. */
   override expireAll(): void {
-    this.words.note(theUser.userId);
+    this.words.recordComplete(theUser.userId);
     super.expireAll();
     this.tellSoon();
   }
@@ -85,7 +85,7 @@ class Inventory extends Store<Entry> {
     // An outdated barn does not count as known.
     const known = this.getFromCache(theUser.userId);
     const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...known, _expire: 0 });
-    if (!this.words.counts(theUser.userId, differs)) return;
+    if (!this.words.acceptsUpdate(theUser.userId, differs)) return;
     this.set(theUser.userId, barn);
     raise(window, 'fyn.barn');
   }
@@ -108,7 +108,7 @@ class Inventory extends Store<Entry> {
 
   private arrange(edit: (stacks: Stack[]) => Stack[]): void {
     const barn = this.getFromCache(theUser.userId, true);
-    if (!barn || !this.words.counts(theUser.userId, () => true)) return;
+    if (!barn || !this.words.acceptsUpdate(theUser.userId, () => true)) return;
     this.set(theUser.userId, { ...barn, stacks: edit(barn.stacks) });
     raise(window, 'fyn.barn');
   }
@@ -125,7 +125,7 @@ class Inventory extends Store<Entry> {
     fyn.api.getInventory(
       userId,
       (reply) => {
-        this.words.note(userId);
+        this.words.recordComplete(userId);
         success(construct(reply));
       },
       statusFirst(fail),

@@ -4,10 +4,10 @@ import { inGroups } from '../../core/records.ts';
 import { Store } from '../../vod/cache.ts';
 import { barn } from '../api/endpoints/barn.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
-import { shaped } from '../api/request.ts';
+import { mapResponse } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrl } from '../pictures.ts';
-import { Answers, statusFirst } from './answers.ts';
+import { ResponseCache, statusFirst } from './answers.ts';
 import type { Plot } from './plots.ts';
 import { trouble } from './trouble.ts';
 
@@ -129,6 +129,6 @@ class Items extends Store<Entry> {
 export const theItem = new Items();
 
 /** All items of a type, such as "trophy". */
-export const theItemByType = new Answers('itemType', DAY, (type: string) =>
-  shaped(barn.getItemsByType(type), (records) => records.map(toItem)),
+export const theItemByType = new ResponseCache('itemType', DAY, (type: string) =>
+  mapResponse(barn.getItemsByType(type), (records) => records.map(toItem)),
 );

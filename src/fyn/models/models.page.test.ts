@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { read } from '../../core/flow.ts';
+import { toPromise } from '../../core/flow.ts';
 import { listen, raise } from '../../platform/events.ts';
 import { saveNow } from '../../vod/cache.ts';
 import { http } from '../../vod/http.ts';
-import { keepOwn } from '../../vod/owner.ts';
+import { savePrivateRecord } from '../../vod/owner.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -161,7 +161,7 @@ test('a refusal is not cached', async () => {
 
 test('the next player sees no cached data of the previous one', async () => {
   const { userId: fern } = theUser;
-  keepOwn('mhuser', { userId: 'cat' });
+  savePrivateRecord('mhuser', { userId: 'cat' });
   expect(sisterUser()).toBe('cat');
   await ask<Farm>((...back) => theAccount.get(fern, ...back));
   await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
@@ -229,7 +229,7 @@ test('some emotes are animated although the service does not say so', async () =
 });
 
 test('levels are cached for a day or until the player wins a trophy, and for minutes if they cannot be read', async () => {
-  const levels = () => read((found, fail) => theLevels.get([theUser.userId, 'nobody'], found, fail));
+  const levels = () => toPromise((found, fail) => theLevels.get([theUser.userId, 'nobody'], found, fail));
   const asked = vi.spyOn(http, 'request');
   const known = { s: expect.any(Number), r: expect.any(Number), _expire: expect.any(Number) };
   const found = { [theUser.userId]: known, nobody: { ...known, s: 0, r: 0 } };
@@ -238,7 +238,9 @@ test('levels are cached for a day or until the player wins a trophy, and for min
   expect(asked).toHaveBeenCalledOnce();
   clearTrophyCache();
   await request('POST', '/local/fail', { path: 'gscores', status: 500, times: 1 });
-  const lost = await read<{ _expire: number }>((found, fail) => theLevels.get(theUser.userId, found, fail));
+  const lost = await toPromise<{ _expire: number }>((found, fail) =>
+    theLevels.get(theUser.userId, found, fail),
+  );
   expect(lost).toMatchObject({ u: theUser.userId, s: 0, r: 0 });
   expect((lost?._expire ?? 0) - now()).toBeLessThanOrEqual(5 * MINUTE);
 });
@@ -246,7 +248,7 @@ test('levels are cached for a day or until the player wins a trophy, and for min
 test('the pet of a farm is cached until the farm is read again, and can be updated', async () => {
   const { userId } = theUser;
   expect(thePandemic.update(userId, { st: 1 })).toBeUndefined();
-  const known = await read<{ pandemic: object }>((found, fail) => thePandemic.get(userId, found, fail));
+  const known = await toPromise<{ pandemic: object }>((found, fail) => thePandemic.get(userId, found, fail));
   expect(known).toMatchObject({ pandemic: { icon: 'Hedgehog', phase: 1, actions: {} } });
   const ex = Math.ceil(now() / 1000) + 60;
   const changed = { st: 1, pt: { id: 7, ex }, ds: { rc: 0 }, timeRemainTillAction: { timeLeft: 60 } };

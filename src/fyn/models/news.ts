@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
-import { hearOfPayment } from '../api/paymentNotes.ts';
+import { recordPaidMessage } from '../api/paymentNotes.ts';
 import type { GamesId, Milliseconds, PlotCrd, PlotType } from '../api/records.ts';
 
 /** The player's money: barn bucks, credits and crop coins. */
@@ -63,7 +63,7 @@ declare module '../../platform/events.ts' {
 export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
 
 export function tellPaid(paid = now()): void {
-  hearOfPayment(paid);
+  recordPaidMessage(paid);
   raise(window, 'fyn.paid', paid);
 }
 

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { tryAgainSoon } from '../../core/line.ts';
+import { retryAfterOutage } from '../../core/line.ts';
 import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';
@@ -77,7 +77,7 @@ function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => {
     if (error instanceof Response) return fail(error.status, {});
-    tryAgainSoon(
+    retryAfterOutage(
       () => read(name, success, fail),
       () => fail(503, { unreachable: true }),
     );

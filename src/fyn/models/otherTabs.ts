@@ -1,6 +1,6 @@
 import { theCrons } from '../../core/cron.ts';
 import { raise } from '../../platform/events.ts';
-import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
+import { onTabMessage, sendToTabs } from '../../vod/browserTabs.ts';
 import { theGuilds } from './guilds.ts';
 import { resync } from './resync.ts';
 
@@ -26,11 +26,11 @@ const PAUSE = 500;
 const behind = new Set<Changed>();
 
 /** Notifies the player's other tabs in this browser that their possessions or farm have changed. */
-export const tellOtherTabs = (): void => tellTabs('changed', 'things');
+export const tellOtherTabs = (): void => sendToTabs('changed', 'things');
 
 /** Updates this tab after changes in other tabs: at once, or when the player returns to it. */
 export function followOtherTabs(): void {
-  hearTabs('changed', (what) => {
+  onTabMessage('changed', (what) => {
     behind.add(what);
     theCrons.stop('otherTabs');
     theCrons.once('otherTabs', catchUp, PAUSE);

@@ -3,15 +3,15 @@ import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
 import { type PricePoint, store } from '../api/endpoints/store.ts';
-import { shaped } from '../api/request.ts';
-import { Answers } from './answers.ts';
+import { mapResponse } from '../api/request.ts';
+import { ResponseCache } from './answers.ts';
 
 /**
  * Packs of credits by payment channel: "iab", "paypal", or the player's id for their phone bill. The smallest pack
  * comes first.
  */
-export const thePricePoint = new Answers('pricePoint', 7 * DAY, (channel: string) =>
-  shaped(store.getPricepoints(channel), (points) =>
+export const thePricePoint = new ResponseCache('pricePoint', 7 * DAY, (channel: string) =>
+  mapResponse(store.getPricepoints(channel), (points) =>
     points.filter((point) => channel !== 'iab' || fitsDevice(point)).toSorted((a, b) => a.points - b.points),
   ),
 );
@@ -20,10 +20,10 @@ export const thePricePoint = new Answers('pricePoint', 7 * DAY, (channel: string
 const fitsDevice = ({ platform }: PricePoint): boolean => platform === (GC.apple ? 'ios' : 'android');
 
 /** Current promotions for packs of credits. */
-export const thePromos = new Answers('promos', 10 * MINUTE, store.getPromos);
+export const thePromos = new ResponseCache('promos', 10 * MINUTE, store.getPromos);
 
 /** Promotions by id, for items that belong to them. */
-export const theNamedPromos = new Answers('namedPromos', 10 * MINUTE, store.getPromoByIds);
+export const theNamedPromos = new ResponseCache('namedPromos', 10 * MINUTE, store.getPromoByIds);
 
 /**
  * The price list of the phone's store. It is always empty, because the store shows its prices itself when the player

@@ -1,4 +1,4 @@
-import { orWhenBack, whenUp } from '../../core/line.ts';
+import { retryOnFailure, runWhenOnline } from '../../core/line.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -11,11 +11,11 @@ import { theWallet } from './wallet.ts';
  * Reads the player's possessions and the visible farm again after a lost response, because the service may have
  * processed the request. While the connection is down, it waits.
  */
-export const resync = (): void => whenUp(readAll);
+export const resync = (): void => runWhenOnline(readAll);
 
 function readAll(): void {
   theInventory.expireAll();
-  theWallet.refresh(undefined, orWhenBack(readAll));
+  theWallet.refresh(undefined, retryOnFailure(readAll));
   readOwnFarm();
   // If the player is visiting a friend, that farm has to be read as well.
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();

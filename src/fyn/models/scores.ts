@@ -1,13 +1,13 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import { type BoardId, boards } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 
 /** Number of rows on a page of a leaderboard. */
 export const BUCKET = 10;
 
 /** Pages of a leaderboard, counted from 0: of all players, or of the friends of one player. */
-export const theLeaderboard = new Answers(
+export const theLeaderboard = new ResponseCache(
   'leaderboard',
   MINUTE,
   (boardId: BoardId, page: number, from?: GamesId) =>
@@ -15,8 +15,8 @@ export const theLeaderboard = new Answers(
 );
 
 /** Ranks of players or teams among all. */
-export const theScores = new Answers('scores', MINUTE, boards.getScores);
+export const theScores = new ResponseCache('scores', MINUTE, boards.getScores);
 /** Rank of a player among friends. */
-export const theFriendScore = new Answers('friendScore', MINUTE, boards.getMyScore);
+export const theFriendScore = new ResponseCache('friendScore', MINUTE, boards.getMyScore);
 /** The current champions of the contests. They change once a week, and are stored on the device for the next visit. */
-export const theChampions = new Answers('Champions', HOUR, boards.getHOF, 'device').init();
+export const theChampions = new ResponseCache('Champions', HOUR, boards.getHOF, 'device').init();

@@ -1,12 +1,12 @@
 import { GC } from '../../core/gc.ts';
 import { escapeUrl, openOutside, page, safeUrl } from '../../platform/address.ts';
-import { ownRecord } from '../../vod/owner.ts';
+import { readPrivateRecord } from '../../vod/owner.ts';
 import { text } from '../../vod/shapes.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 
 /** Returns the id of the player's account in the sister game, if they have signed in there. */
-export const sisterUser = (): string | undefined => text(ownRecord('mhuser')?.userId);
+export const sisterUser = (): string | undefined => text(readPrivateRecord('mhuser')?.userId);
 
 /**
  * Opens the sign-in page of the sister game, which leads back here. Returns false if there is none. The phone app uses

@@ -1,9 +1,9 @@
 import { HOUR } from '../../core/dates.ts';
 import { gifts } from '../api/endpoints/gifts.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 
 /** A player's progress towards the next super gift, for each kind of harvest. */
-export const theSuperGift = new Answers('sgift', HOUR, gifts.getSuperGifts);
+export const theSuperGift = new ResponseCache('sgift', HOUR, gifts.getSuperGifts);
 
 const CYCLE = 20;
 

@@ -3,32 +3,32 @@ import { raise } from '../../platform/events.ts';
 import { theUser } from '../../vod/users.ts';
 import { goals } from '../api/endpoints/goals.ts';
 import type { GamesId } from '../api/records.ts';
-import { Answers } from './answers.ts';
+import { ResponseCache } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { type Item, theItem } from './items.ts';
 
 /** Trophies, which the game calls blings: their categories, and the progress of each player. */
 
-export const theTrophyCategories = new Answers(
+export const theTrophyCategories = new ResponseCache(
   'trophyCategories',
   DAY,
   goals.getTrophyCategories,
   'device',
 ).init();
-export const theTrophyCategory = new Answers(
+export const theTrophyCategory = new ResponseCache(
   'trophyCategory',
   MINUTE,
   goals.getTrophyCategory,
   'session',
 ).init();
-export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy, 'session').init();
-export const theTrophyProgress = new Answers(
+export const theTrophy = new ResponseCache('trophy', MINUTE, goals.getTrophy, 'session').init();
+export const theTrophyProgress = new ResponseCache(
   'trophyProgress',
   MINUTE,
   goals.getTrophyProgress,
   'session',
 ).init();
-export const theCompletedTrophies = new Answers(
+export const theCompletedTrophies = new ResponseCache(
   'completedTrophies',
   MINUTE,
   goals.getCompletedTrophies,

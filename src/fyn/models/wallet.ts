@@ -4,7 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
-import { isAnswerForPlayer, Words } from '../../vod/order.ts';
+import { isForCurrentPlayer, UpdateOrder } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -24,7 +24,7 @@ interface Changes extends Money {
  * Only this class writes them to `fyn.user`.
  */
 class Wallet extends Store<WalletRecord> {
-  private readonly words = new Words(() => this.refresh());
+  private readonly words = new UpdateOrder(() => this.refresh());
 
   constructor() {
     super('wallet', 'page');
@@ -47,7 +47,7 @@ class Wallet extends Store<WalletRecord> {
   update({ wallet, ...money }: Changes): void {
     const { userId } = theUser;
     const isNew = (): boolean => wallet?.points !== this.getFromCache(userId, true)?.points;
-    if (typeof wallet?.points === 'number' && this.words.counts(userId, isNew)) {
+    if (typeof wallet?.points === 'number' && this.words.acceptsUpdate(userId, isNew)) {
       this.set(userId, { ...wallet, _expire: now() + MINUTE });
       money.credits = wallet.points;
     }
@@ -56,7 +56,7 @@ class Wallet extends Store<WalletRecord> {
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
     const answered = (wallet: WalletRecord): void => {
-      this.words.note(userId);
+      this.words.recordComplete(userId);
       success({ ...wallet, _expire: now() + MINUTE });
     };
     http.get<WalletRecord>(api`/wallets/${userId}`, answered, fail);
@@ -64,7 +64,7 @@ class Wallet extends Store<WalletRecord> {
 
   private tell(money: Money): void {
     const known = Object.entries(money).filter(([, amount]) => amount !== undefined);
-    if (!known.length || !isAnswerForPlayer()) return;
+    if (!known.length || !isForCurrentPlayer()) return;
     const news: Money = Object.fromEntries(known);
     Object.assign(fyn.user, news);
     raise(window, 'fyn.money', news);

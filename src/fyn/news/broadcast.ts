@@ -23,7 +23,7 @@ export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    withPictures('news', () => isOccupied() || show(news).closed.hear(closed));
+    withPictures('news', () => isOccupied() || show(news).closed.addListener(closed));
   }, nothing);
 }
 

@@ -13,7 +13,7 @@ import { picture } from '../pictures.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { type FeedRow, fetchFeeds, type Goal } from './feedRows.ts';
 import { showSharedAuctions } from './sharedAuctions.ts';
 import './texts.ts';
@@ -38,7 +38,7 @@ class Feeds extends Widget {
     theFeeds.look();
     fetchFeeds(
       theFeeds.all(),
-      this.whileHere((rows) => this.draw(rows, close)),
+      this.whileAlive((rows) => this.draw(rows, close)),
     );
   }
 
@@ -67,7 +67,7 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close)
     'li',
     `feedsBlock listRow ${about}`,
     html`${author ? portraitOf(author) : picture('wallet_50', 'sender')}
-      <div class="said">${message}<small>${since(feed.created)}</small></div>
+      <div class="said">${message}<small>${timeAgo(feed.created)}</small></div>
       <span class="thing">${image}</span>`,
   );
   if (goal) onClick(row, () => follow(goal, close));

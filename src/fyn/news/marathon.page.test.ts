@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { keepOwn } from '../../vod/owner.ts';
+import { savePrivateRecord } from '../../vod/owner.ts';
 import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -14,7 +14,7 @@ test('a prize cannot be claimed twice if the player leaves and returns before th
   await newWorld('marathon');
   stage();
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
-  keepOwn('mhuser', { ak: 'cats', userId: 'cats' });
+  savePrivateRecord('mhuser', { ak: 'cats', userId: 'cats' });
   fyn.api = createApi();
   const offer = (): Promise<HTMLButtonElement> =>
     vi.waitFor(() => {

@@ -64,17 +64,17 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private read(): void {
     theMarathon.get(
-      this.whileHere(({ rewards, req = {} }) => {
+      this.whileAlive(({ rewards, req = {} }) => {
         // If the requirements are missing, the prizes cannot be won yet.
         this.prizes = empty(req) ? [] : brackets(rewards);
         this.needs = { ...this.needs, ...req };
         const ids = this.prizes.flatMap(({ prizes }) => prizes.map(({ itemId }) => itemId));
         theItem.all(
           [...new Set(ids)],
-          this.whileHere((items) => this.readStanding(items)),
+          this.whileAlive((items) => this.readStanding(items)),
         );
       }),
-      this.whileHere((error) => apiError(error, () => this.read())),
+      this.whileAlive((error) => apiError(error, () => this.read())),
     );
   }
 
@@ -83,8 +83,8 @@ class MarathonView extends Screen<{ mhId: string }> {
     const answered = this.question();
     fyn.api.getMhMarathonUser(
       this.options.mhId,
-      this.whileHere(answered((standing) => this.open(standing))),
-      this.whileHere(
+      this.whileAlive(answered((standing) => this.open(standing))),
+      this.whileAlive(
         answered((error) => {
           this.open({});
           // Status 404 means that the player has never taken part. All others may have prizes to claim.

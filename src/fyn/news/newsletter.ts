@@ -47,8 +47,8 @@ class NewsletterView extends Screen {
 
   private read(): void {
     theNewsletter.weeks(
-      this.whileHere((weeks) => this.open(weeks)),
-      this.whileHere((status, error) => {
+      this.whileAlive((weeks) => this.open(weeks)),
+      this.whileAlive((status, error) => {
         if (status === 404) this.open([]);
         else apiError(error, () => this.read());
       }),
@@ -90,7 +90,7 @@ class NewsletterView extends Screen {
     setContent(place, make('p', 'emptyList', string('labelLoading')));
     theNewsletter.get(
       week,
-      this.whileHere((content) => {
+      this.whileAlive((content) => {
         setContent(place);
         for (const [key, title] of CATEGORIES) {
           const leaders = content[key];
@@ -100,7 +100,7 @@ class NewsletterView extends Screen {
           drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
         }
       }),
-      this.whileHere(() =>
+      this.whileAlive(() =>
         setContent(
           place,
           retryButton(() => this.fill(week, place)),

@@ -1,7 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { auctionCurrency, type Listing, theListings } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
 import { runAuctionClock } from '../ui/controls/auctionClock.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -39,7 +39,7 @@ function fill(row: HTMLElement, listing: Listing): void {
   const { sharedAuction, thing } = partsOf(row, 'sharedAuction', 'thing');
   setContent(
     sharedAuction,
-    html`${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>`,
+    html`${moneyMarkup(auctionCurrency(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>`,
   );
   runAuctionClock(partsOf(row, 'timeLeft').timeLeft, listing);
   const item = theItem.known(itemId);

@@ -41,7 +41,7 @@ class mewheistAd extends fyn_dialog {
       this.close();
       if (address) leaveGame(() => page.go(address));
     });
-    this.own(() => partOf(this.element, 'noAd', HTMLInputElement).checked && silence(7));
+    this.addCleanup(() => partOf(this.element, 'noAd', HTMLInputElement).checked && silence(7));
   }
 }
 

@@ -20,7 +20,7 @@ test.each([
   const field = fyn_age.on(make('label'));
   stage(300, 200, field.element);
   const agreed = vi.fn();
-  field.agreed.hear(agreed);
+  field.agreed.addListener(agreed);
   field.set(day);
   for (let time = 0; time < 2; time++) {
     for (const left of ['change', 'blur']) field.input.dispatchEvent(new Event(left));

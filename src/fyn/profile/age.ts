@@ -48,10 +48,10 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
       { body: string('qSetBirthday', dayInWords(day)), yesString: 'buttonYes', noString: 'buttonNo' },
       () => {
         this.set(day);
-        this.agreed.tell(day);
+        this.agreed.publish(day);
       },
     );
-    question.closed.hear(() => {
+    question.closed.addListener(() => {
       this.asking = false;
       // A date that was not confirmed must not look as if it had been saved.
       this.set('');

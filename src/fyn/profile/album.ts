@@ -17,7 +17,7 @@ import { emptyList } from '../ui/controls/emptyList.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { lookAgain } from './lookAgain.ts';
+import { reloadProfile } from './lookAgain.ts';
 import './texts.ts';
 
 /** Returns the address of a photo from an album. */
@@ -51,8 +51,8 @@ export class OwnAlbum extends Widget {
   private read(): void {
     theAlbums.get(
       theUser.userId,
-      this.whileHere((photos) => this.draw(photos.toReversed())),
-      this.whileHere(() =>
+      this.whileAlive((photos) => this.draw(photos.toReversed())),
+      this.whileAlive(() =>
         setContent(
           this.element,
           retryButton(() => this.read()),
@@ -115,7 +115,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
         // The change may have been saved although the response was lost.
         if (!isUnanswered(error)) return;
         this.close();
-        lookAgain(userId);
+        reloadProfile(userId);
       }),
     );
   }

@@ -110,7 +110,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     }
     this.sliding = true;
     const rest = Math.min(Math.abs(direction * width + way) / width, 1);
-    const arrived = this.whileHere(() => {
+    const arrived = this.whileAlive(() => {
       this.sliding = false;
       this.index += direction;
       // The other frames are reused, so that nothing flickers.

@@ -6,7 +6,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
-import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
+import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
 import './texts.ts';
 
@@ -18,12 +18,12 @@ export function askName(): void {
     text: 'labelNickname',
     accept: 'labelOkay',
   });
-  dialog.accepted.hear((display) => {
+  dialog.accepted.addListener((display) => {
     if (!display) return smokeySimple(string('labelNameEmpty'));
     const answered = busy(dialog, string('waitSetSetting'));
     const saved = (): void => {
       for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
-      hush();
+      hideToast();
       dialog.close();
     };
     setProfile(User.instance, { display }, answered(saved), answered(onError('Profile')));

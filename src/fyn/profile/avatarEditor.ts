@@ -34,7 +34,7 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
       if (!id) return;
       if (!this.face) return this.pick(id);
       this.close();
-      this.chosen.tell(avatar.toString(this.face, id));
+      this.chosen.publish(avatar.toString(this.face, id));
     });
     this.pick(undefined);
   }

@@ -23,7 +23,7 @@ import { clickableDisplay, renderEmptyProfile } from '../ui/players/tags.ts';
 import { getTag } from '../ui/screen/ads.ts';
 import { getYM } from '../ui/words/durations.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { type Action, actionsOf, isStranger, type Menu, menusOf, type Player } from './cardActions.ts';
+import { type Action, actionsOf, isRelationUnknown, type Menu, menusOf, type Player } from './cardActions.ts';
 import { OPERATIONS } from './cardOperations.ts';
 import './texts.ts';
 
@@ -86,10 +86,10 @@ export class PlayerCard extends Widget<CardOptions> {
   readFarmer(): void {
     theFarmerProfile.get(
       this.player.userId,
-      this.whileHere((farmer) =>
+      this.whileAlive((farmer) =>
         getTrophyLevel(
           farmer,
-          this.whileHere((level) => this.learn({ farmer, level })),
+          this.whileAlive((level) => this.learn({ farmer, level })),
         ),
       ),
     );
@@ -102,15 +102,15 @@ export class PlayerCard extends Widget<CardOptions> {
     this.readFarmer();
     theAccount.get(
       userId,
-      this.whileHere((farm) =>
+      this.whileAlive((farm) =>
         getFriendlyDisplay(userId, (player) => void drawPublicBarn(this.$barn, farm, nameOf(player))),
       ),
-      this.whileHere((error) => this.onFailure(error)),
+      this.whileAlive((error) => this.onFailure(error)),
     );
     if (isSelf || userId === CONFIG.catId) return this.learn({ online: true });
     thePresence.get(
       userId,
-      this.whileHere(({ online }) => this.learn({ online: online > 0 })),
+      this.whileAlive(({ online }) => this.learn({ online: online > 0 })),
     );
     this.readBond();
     // A change that the player has just made may still be pending when they reopen the card.
@@ -122,7 +122,7 @@ export class PlayerCard extends Widget<CardOptions> {
   private readBond(): void {
     const { userId } = this.player;
     const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
-      this.whileHere((value) => this.learn({ [key]: value }));
+      this.whileAlive((value) => this.learn({ [key]: value }));
     const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
     theFriends.isFriend(theUser.userId, userId, isFriend);
     theBlocks.get(
@@ -138,10 +138,10 @@ export class PlayerCard extends Widget<CardOptions> {
   private readProfile(): void {
     getFriendlyDisplay(
       this.player.userId,
-      this.whileHere((profile) => {
+      this.whileAlive((profile) => {
         const { guildId, pic, photoId } = profile;
         this.learn({ name: nameOf(profile), photoId: pic ? photoId : undefined });
-        const found = this.whileHere((team: Team) => this.learn({ team }));
+        const found = this.whileAlive((team: Team) => this.learn({ team }));
         if (guildId) theGuilds.get(guildId, found, () => {});
       }),
     );
@@ -169,7 +169,7 @@ export class PlayerCard extends Widget<CardOptions> {
     this.put(this.$note, html`${player.farmer?.farmNote && processUserInput(player.farmer.farmNote)}`);
     this.put(this.$actions, html`${this.actions.map(actionButton)}`);
     this.put(this.$menus, html`${this.menus.map((menu) => menuMarkup(menu, menu.label === this.open))}`);
-    this.$actions.classList.toggle('awaited', isStranger(player));
+    this.$actions.classList.toggle('awaited', isRelationUnknown(player));
     this.$guild.classList.toggle('vipName', Boolean(player.team?.isVIP));
   }
 

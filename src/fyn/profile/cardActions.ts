@@ -73,7 +73,7 @@ const VISIT: Action = { id: 'visitFarm', label: 'labelVisit', icon: 'home' };
 const WISHES: Action = { id: 'wishList', label: 'labelWishList', icon: 'heart' };
 
 /** True until the relationship between the two players has loaded. Until then, buttons may still be inserted. */
-export const isStranger = ({ userId, isSelf, isFriend, canBlock }: Player): boolean =>
+export const isRelationUnknown = ({ userId, isSelf, isFriend, canBlock }: Player): boolean =>
   !isSelf && userId !== CONFIG.catId && (isFriend === undefined || canBlock === undefined);
 
 /** Returns the actions that have a button of their own. */

@@ -15,11 +15,11 @@ export function showPastNames(userId: GamesId | undefined = fyn.currentFarm?.use
   const dialog = fyn_dialog.on(element, { title: string('titlePastNames'), content: names });
   fyn.api.getDisplayNameHistory(
     userId,
-    dialog.whileHere(({ history }) => {
+    dialog.whileAlive(({ history }) => {
       if (!history.length) return setContent(names, string('bodyNameUnchanged'));
       const former = history.map((name) => html`<li><bdi>${name}</bdi></li>`);
       setContent(names, html`<p>${string('bodyFarmerPlayedAs')}</p><ul class="rows">${former}</ul>`);
     }),
-    dialog.whileHere(() => setContent(names, string('bodyServerBusy'))),
+    dialog.whileAlive(() => setContent(names, string('bodyServerBusy'))),
   );
 }

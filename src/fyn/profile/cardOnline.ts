@@ -43,7 +43,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
     super.create();
     this.element.id = 'onlineFarmers';
     const search = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
-    search.searched.hear((name) => findPlayer(name));
+    search.searched.addListener((name) => findPlayer(name));
     this.$body.append(search.element, this.filter(), this.list);
     fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   }
@@ -59,7 +59,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
       ],
       value: 'all',
     });
-    filter.changed.hear((shown) => {
+    filter.changed.addListener((shown) => {
       this.list.dataset.shown = shown;
     });
     return filter.element;
@@ -67,7 +67,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
 
   private load(offset: number, ended: PageEnded): void {
     if (offset) return this.showPage(offset, ended);
-    const found = this.whileHere((ids: GamesId[]) => {
+    const found = this.whileAlive((ids: GamesId[]) => {
       this.ids = ids;
       this.showPage(0, ended);
     });
@@ -81,7 +81,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
     const more = offset + PAGE < this.ids.length;
     getPeople(
       ids,
-      this.whileHere((people) => {
+      this.whileAlive((people) => {
         const adults = people.filter(({ birthday }) => (toAge(birthday) ?? ADULT) >= ADULT);
         const rows = adults.map((player) => ({
           userId: player.userId,

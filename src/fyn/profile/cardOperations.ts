@@ -29,7 +29,7 @@ import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { addFavorite, removeFavorite } from '../ui/players/favorites.ts';
 import { getDisplay } from '../ui/players/names.ts';
-import { answersTo } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/act.ts';
 import type { PlayerCard } from './card.ts';
 import type { DeedId } from './cardActions.ts';
 import { reportUser } from './cardReport.ts';
@@ -50,7 +50,7 @@ export const OPERATIONS: Record<DeedId, Operation> = {
     theFriends.isFriend(
       theUser.userId,
       userId,
-      card.whileHere((isFriend) => (isFriend ? goTo('#/mail/')(card) : void showAddFriend(userId))),
+      card.whileAlive((isFriend) => (isFriend ? goTo('#/mail/')(card) : void showAddFriend(userId))),
     );
   },
   giftVip,
@@ -121,7 +121,7 @@ function sendRating(card: PlayerCard, chosen: 0 | 1): void {
   const [done, unsure] = [settled(true), settled(false)];
   card.isRating = true;
   const verb = chosen ? 'likeFriend' : 'dislikeFriend';
-  fyn.api[verb](userId, ...answersTo({ done, refused: unsure, doubted: unsure }));
+  fyn.api[verb](userId, ...responseCallbacks({ done, refused: unsure, doubted: unsure }));
 }
 
 /** Shows offers of VIP time as a gift. */

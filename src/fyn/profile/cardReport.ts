@@ -48,7 +48,7 @@ class PlayerReport extends fyn_report<PlayerReportOptions> {
     step.append(field, make('small', '', `${string('bodyReportMsg')} ${string('bodyReportMsg2')}`), send);
     this.$body.append(step);
     onClick(send, () => this.ask());
-    this.reported.hear((id) => this.choose(id));
+    this.reported.addListener((id) => this.choose(id));
   }
 
   private choose(id: string): void {
@@ -70,7 +70,7 @@ class PlayerReport extends fyn_report<PlayerReportOptions> {
     const question = { title: string('titleReportConfirm'), body: string('bodyReportMsg2') };
     confirm(
       question,
-      this.whileHere(() => this.send(text)),
+      this.whileAlive(() => this.send(text)),
     );
   }
 

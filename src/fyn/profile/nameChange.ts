@@ -6,13 +6,13 @@ import { refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { coinFor } from '../pictures.ts';
 import { fyn_motd, type MotdOptions } from '../ui/dialogs/motd.ts';
-import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
-import { buyAsAsked, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
+import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
+import { buyAtConfirmedPrice, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { lookAgain } from './lookAgain.ts';
+import { reloadProfile } from './lookAgain.ts';
 import './texts.ts';
 
 interface NameChangeOptions extends MotdOptions {
@@ -28,7 +28,7 @@ class fyn_nameChange extends fyn_motd<NameChangeOptions> {
 }
 
 /** Loads the price of a new name. It is paid in crop coins if the player has enough of them. */
-const readCost: Look = (success, fail) =>
+const readCost: FetchPrice = (success, fail) =>
   fyn.api.getDisplayNameHistory(
     theUser.userId,
     ({ history, item }) => {
@@ -52,28 +52,28 @@ export function changeName(changed: () => void): void {
         text: 'labelNickname',
         cost,
       });
-      dialog.accepted.hear((name) => {
+      dialog.accepted.addListener((name) => {
         if (!name) return smokeySimple(string('labelNameEmpty'));
         const look = (): void => {
           dialog.close();
-          lookAgain(userId);
+          reloadProfile(userId);
           changed();
         };
-        const buy = (noted: Noted): void =>
+        const buy = (noted: TrackPurchase): void =>
           act(
             dialog,
             noted((...answer) => fyn.api.setDisplayName(userId, name, ...answer)),
             {
               context: 'Profile',
               done: () => {
-                hush();
+                hideToast();
                 refreshWallet();
                 look();
               },
               doubted: look,
             },
           );
-        buyAsAsked(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
+        buyAtConfirmedPrice(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
       });
     }),
     answered(onError('Profile')),

@@ -1,4 +1,4 @@
-import { read } from '../../core/flow.ts';
+import { toPromise } from '../../core/flow.ts';
 import { isUnanswered } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
@@ -20,11 +20,11 @@ import { fyn_uploader } from '../ui/players/uploader.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { settingsTabs } from '../ui/screen/settingsTabs.ts';
-import { inOwnWords } from '../ui/words/countries.ts';
+import { translateCountries } from '../ui/words/countries.ts';
 import { fyn_age } from './age.ts';
 import { OwnAlbum } from './album.ts';
 import { fyn_useAvatar } from './avatarEditor.ts';
-import { lookAgain } from './lookAgain.ts';
+import { reloadProfile } from './lookAgain.ts';
 import { changeName } from './nameChange.ts';
 import './texts.ts';
 
@@ -51,12 +51,12 @@ class ProfileView extends Screen {
 
   private async open(): Promise<void> {
     const [countries = [], profile = {}] = await Promise.all([
-      read<NamedId[]>((...answer) => theCountries.get(...answer)),
-      read<Profile>((found) => theProfiles.get(theUser.userId, found)),
-      read<void>((done) => Avatar.load(done)),
+      toPromise<NamedId[]>((...answer) => theCountries.get(...answer)),
+      toPromise<Profile>((found) => theProfiles.get(theUser.userId, found)),
+      toPromise<void>((done) => Avatar.load(done)),
     ]);
-    this.whileHere(() => {
-      this.countries = inOwnWords(countries);
+    this.whileAlive(() => {
+      this.countries = translateCountries(countries);
       this.element.classList.add('paper', 'ownProfile');
       if (profile._untold && profile._empty) this.offerAgain();
       else this.show(profile);
@@ -91,7 +91,9 @@ class ProfileView extends Screen {
     fyn_uploader.on(upload);
     for (const way of [face, chooseAvatar])
       onClick(way, () =>
-        fyn_useAvatar.on(make('div'), { avatar }).chosen.hear((avatarId) => this.save({ pic: 0, avatarId })),
+        fyn_useAvatar
+          .on(make('div'), { avatar })
+          .chosen.addListener((avatarId) => this.save({ pic: 0, avatarId })),
       );
     this.know(profile);
   }
@@ -126,7 +128,7 @@ class ProfileView extends Screen {
       icon: 'background-color',
       text: _empty ? '' : display,
     });
-    field.changed.hear((name) => name.trim() && this.save({ display: name.trim() }));
+    field.changed.addListener((name) => name.trim() && this.save({ display: name.trim() }));
     if (!this.hasOwnName) return field.element;
     field.lock();
     const change = make('button', 'button quiet', string('buttonChangeName'));
@@ -136,7 +138,7 @@ class ProfileView extends Screen {
 
   private birthdayField(): HTMLElement {
     const field = fyn_age.on(make('label'), { birthday: this.profile.birthday });
-    field.agreed.hear((birthday) => this.save({ birthday }));
+    field.agreed.addListener((birthday) => this.save({ birthday }));
     return field.element;
   }
 
@@ -152,7 +154,7 @@ class ProfileView extends Screen {
         { text: string('labelFemale'), val: 1 },
       ],
     });
-    field.changed.hear((value) => {
+    field.changed.addListener((value) => {
       if (!value) return;
       avatar.sex = value === '1' ? 1 : 0;
       this.save({ sex: avatar.sex, avatarId: avatar.toString() });
@@ -170,7 +172,7 @@ class ProfileView extends Screen {
         ...this.countries.map(({ id, name }) => ({ text: name, val: id })),
       ],
     });
-    field.changed.hear((countryId) => countryId && this.save({ countryId }));
+    field.changed.addListener((countryId) => countryId && this.save({ countryId }));
     return field.element;
   }
 
@@ -181,7 +183,7 @@ class ProfileView extends Screen {
     const isAlone = !isBusy(this);
     const answered = busyInAnyCase(this);
     const readAnew = (): void => {
-      lookAgain(userId);
+      reloadProfile(userId);
       this.refresh();
     };
     setProfile(
@@ -196,7 +198,7 @@ class ProfileView extends Screen {
         onError('Profile')(status, error);
         if (isUnanswered(error)) readAnew();
         // The player can correct a name. A value from a list returns to the saved one.
-        else if (!changes.display) this.whileHere(() => this.know(this.profile))();
+        else if (!changes.display) this.whileAlive(() => this.know(this.profile))();
       }),
     );
   }
@@ -211,13 +213,13 @@ class ProfileView extends Screen {
       const isNew = SHOWN.some((key) => profile[key] !== this.profile[key]);
       if (isNew && !profile._untold && !isBusy(this)) this.know(profile);
     };
-    theProfiles.get(userId, this.whileHere(compare));
+    theProfiles.get(userId, this.whileAlive(compare));
   }
 
   private refresh(): void {
     theProfiles.get(
       theUser.userId,
-      this.whileHere((profile) => profile._untold || this.know(profile)),
+      this.whileAlive((profile) => profile._untold || this.know(profile)),
     );
   }
 }

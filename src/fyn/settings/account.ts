@@ -10,7 +10,7 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
+import { busyInAnyCase, busyInBackground } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -105,7 +105,7 @@ function editEmail(changed: () => void): void {
     email: true,
     current,
   });
-  form.submitted.hear(({ email }) => setEmail(form, email, changed));
+  form.submitted.addListener(({ email }) => setEmail(form, email, changed));
 }
 
 export function editPassword(): void {
@@ -116,7 +116,7 @@ export function editPassword(): void {
     pass: true,
     passConfirm: true,
   });
-  form.submitted.hear(({ pass, passConfirm }) => {
+  form.submitted.addListener(({ pass, passConfirm }) => {
     const answered = busyInAnyCase(form);
     const kept = (text: string): void => {
       form.close();
@@ -143,15 +143,15 @@ function showLanguages(languages: NamedId[]): void {
     onClick(row, () => {
       dialog.close();
       const question = { title: string('titleChangeLanguage', name), body: string('bodyReloadRequired') };
-      confirm(question, () => speak(id));
+      confirm(question, () => changeLanguage(id));
     });
     list.append(row);
   }
   dialog.element.querySelector('.body')?.append(list);
 }
 
-function speak(languageId: string): void {
-  const answered = busyMeanwhile();
+function changeLanguage(languageId: string): void {
+  const answered = busyInBackground();
   setProfile(
     User.instance,
     { languageId },

@@ -124,7 +124,7 @@ function addAccount(): void {
     pass: true,
   });
   form.element.id = 'alternateAccountLogin';
-  form.submitted.hear(({ email, pass }) =>
+  form.submitted.addListener(({ email, pass }) =>
     changePlayer(form, {
       signIn: (success, fail) =>
         login(

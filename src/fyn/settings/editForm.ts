@@ -101,7 +101,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     const typed = { email: read('email').trim(), pass: read('pass'), passConfirm: read('passConfirm') };
     const missing = this.check(typed);
     this.tell(...missing);
-    if (!missing.length) this.submitted.tell(typed);
+    if (!missing.length) this.submitted.publish(typed);
   }
 
   private check({ email, pass, passConfirm }: Credentials): string[] {

@@ -55,7 +55,7 @@ test('a player without address and password is asked for both, and an accepted p
 test('pressing Enter several times sends an address once', () => {
   const sent = vi.spyOn(fyn.api, 'setEmail').mockImplementation(() => {});
   const form = SettingsEdit.on(make('div'), { button: 'Done', email: true, current: 'me@farm.example' });
-  form.submitted.hear(({ email }) => setEmail(form, email));
+  form.submitted.addListener(({ email }) => setEmail(form, email));
   for (let time = 0; time < 2; time++)
     field('email').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
   expect(sent).toHaveBeenCalledOnce();

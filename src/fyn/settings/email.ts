@@ -75,7 +75,7 @@ class EmailPrompt extends SettingsEdit {
     const other = make('button', 'otherAccount', string('buttonSwitchAccount'));
     onClick(other, () => showSwitchableAccounts());
     this.$footer.append(other);
-    this.submitted.hear((typed) => this.save(typed));
+    this.submitted.addListener((typed) => this.save(typed));
   }
 
   /** Saves the address last, because that closes the form. */

@@ -53,7 +53,7 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
   });
 }
 
-interface Wish {
+interface PendingSwitch {
   on: boolean;
   failed: () => void;
   /** Responses for an earlier session never arrive. */
@@ -63,10 +63,10 @@ interface Wish {
 }
 
 /** The player's latest choice for each switch. */
-const wishes = new Map<string, Wish>();
+const pendingSwitches = new Map<string, PendingSwitch>();
 
-function wishFor(id: string): Wish | undefined {
-  const wish = wishes.get(id);
+function pendingSwitch(id: string): PendingSwitch | undefined {
+  const wish = pendingSwitches.get(id);
   return wish?.session === fyn.api ? wish : undefined;
 }
 
@@ -78,10 +78,10 @@ export interface ServerOptions {
 /** Returns all options that the server stores for the account. */
 export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.keys(settings).map((id): Option => {
-    const wish = wishFor(id);
+    const wish = pendingSwitch(id);
     const set: Option['set'] = (on, failed) => {
       const latest = { on, failed, session: fyn.api, isOpen: true };
-      wishes.set(id, latest);
+      pendingSwitches.set(id, latest);
       send(id, latest);
     };
     return { id, text: textOf(id), on: wish?.isOpen ? wish.on : isOn(id, settings), set };
@@ -89,15 +89,15 @@ export function serverOptions(settings: UserSettings): ServerOptions {
   return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
 }
 
-function send(id: string, { on }: Wish): void {
+function send(id: string, { on }: PendingSwitch): void {
   const settled = (isSaved: boolean): void => {
-    const wish = wishFor(id);
+    const wish = pendingSwitch(id);
     // The player has changed the switch again. That request may have overtaken this one, so it is repeated.
     if (wish && wish.on !== on) return send(id, wish);
     if (!wish?.isOpen) return;
     wish.isOpen = false;
     if (isSaved) return smokeySimple(string('bodyUpdated'));
-    wishes.delete(id);
+    pendingSwitches.delete(id);
     wish.failed();
   };
   const failed = (): void => settled(false);

@@ -57,16 +57,16 @@ class SettingsView extends Screen {
     const open = (settings?: UserSettings): void =>
       theFarmerProfile.get(
         theUser.userId,
-        this.whileHere(({ numHBlings }) =>
+        this.whileAlive(({ numHBlings }) =>
           gameOptions(
             numHBlings > 0,
-            this.whileHere((game) => this.open(game, settings)),
+            this.whileAlive((game) => this.open(game, settings)),
           ),
         ),
       );
     fyn.api.getUserSettings(
-      this.whileHere(open),
-      this.whileHere(() => open()),
+      this.whileAlive(open),
+      this.whileAlive(() => open()),
     );
   }
 
@@ -96,7 +96,7 @@ class SettingsView extends Screen {
    */
   private account(): HTMLElement {
     const entries = (): HTMLElement[] => accountEntries(again).map((entry) => this.accountRow(entry));
-    const again = this.whileHere(() => setContent(partsOf(section, 'rows').rows, ...entries()));
+    const again = this.whileAlive(() => setContent(partsOf(section, 'rows').rows, ...entries()));
     const section = group(string('labelAccount'), entries());
     return section;
   }
@@ -108,7 +108,7 @@ class SettingsView extends Screen {
       html`<button class="listRow" data-id="${id}"><span class="said">${label}</span><b class="value">${value}</b><i class="${icon}"></i></button>`,
     );
     const place = partsOf(row, 'value').value;
-    later?.(this.whileHere((text) => setContent(place, text)));
+    later?.(this.whileAlive((text) => setContent(place, text)));
     onClick(row, () => press(Widget.on(row)));
     return row;
   }
@@ -138,7 +138,7 @@ function switchRow({ id, text, on, set }: Option): HTMLElement {
   row.dataset.sid = id;
   const toggle = fyn_switch.on(partsOf(row, 'toggle').toggle, { on });
   toggle.element.ariaLabel = text;
-  toggle.changed.hear((now) =>
+  toggle.changed.addListener((now) =>
     set(now, () => {
       toggle.setOptions({ on: !now });
       smokeySimple(string('bodyActionFailed'));

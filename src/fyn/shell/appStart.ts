@@ -1,4 +1,4 @@
-import { now, watchClock } from '../../core/clock.ts';
+import { now, onClockChange } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
@@ -19,10 +19,10 @@ import { endBusy } from '../../widgets/busy.ts';
 import { closeLayers, dismissTop, topLayer } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
-import { loadAhead, loadRooms } from '../door.ts';
+import { preloadAllModules, preloadModules } from '../door.ts';
 import {
   checkBroadcast,
-  FIRST_ROOMS,
+  FIRST_MODULES,
   greetPlayer,
   resumePayment,
   showCall,
@@ -36,15 +36,15 @@ import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { SALES, theStoreSummary } from '../models/store.ts';
 import { theWallet } from '../models/wallet.ts';
-import { dress } from '../pictures.ts';
-import { followDeeds } from '../ui/screen/deeds.ts';
+import { setPictureVariables } from '../pictures.ts';
+import { refetchAfterLostResponses } from '../ui/screen/deeds.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { isOccupied, whileThere } from '../ui/screen/opening.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
 import { newFeeds, render } from './navigation/navigation.ts';
-import { getUser, letGoOfPlayer, takeUpPlayer } from './player.ts';
+import { getUser, resetCurrentPlayer, setCurrentPlayer } from './player.ts';
 import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
@@ -58,7 +58,7 @@ const nothing = (): void => {};
 export function start(game: TheGame): void {
   // Tools outside the game read this value. The game has its own debug setting.
   localStorage.setItem('debugMode', 0);
-  takeUpPlayer();
+  setCurrentPlayer();
   fyn.api.onSignedOut = () => onError()(401);
   calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
   render();
@@ -82,11 +82,11 @@ function reveal(game: TheGame): void {
   );
   theFeeds.start(newFeeds);
   // Loads the modules that the first taps need.
-  void loadAhead(FIRST_ROOMS);
+  void preloadModules(FIRST_MODULES);
   theStoreSummary.preload([SALES]);
   theFriends.get(userId, (friends) => thePresence.get(friends, nothing), nothing);
   bringMore(game);
-  theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
+  theCrons.once('rooms', () => void preloadAllModules().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
@@ -111,7 +111,7 @@ function bringMore(game: TheGame): void {
     if (document.querySelector(AWAITED)) return bringMore(game);
     const main = document.getElementById('main');
     // The landscape at the bottom of all screens except the farm.
-    if (main) dress(main, 'countryside');
+    if (main) setPictureVariables(main, 'countryside');
     game.loadLater();
     theStoreSummary.preload();
   };
@@ -165,7 +165,7 @@ export function changePlayer(game: TheGame): void {
 
 /** Stops everything that belongs to the current player. */
 function leave(): void {
-  letGoOfPlayer();
+  resetCurrentPlayer();
   endBusy();
   closeLayers();
   for (const job of ['tube', 'greeting', 'rooms', 'feed', 'more']) theCrons.stop(job);
@@ -185,9 +185,9 @@ function followDevice(): void {
   shareMessages();
   followStorage();
   // After a change of the device's clock, any response from the server corrects the time.
-  watchClock(() => User.instance.loggedIn() && theWallet.refresh());
+  onClockChange(() => User.instance.loggedIn() && theWallet.refresh());
   followOtherTabs();
-  followDeeds();
+  refetchAfterLostResponses();
   // Only the phone app sends this event.
   document.addEventListener('backbutton', onBackKeyDown);
 }

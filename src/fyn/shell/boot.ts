@@ -1,11 +1,11 @@
 import { GA } from '../../core/analytics.ts';
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
-import { onceInApp } from '../../core/gc.ts';
-import { followPictures } from '../../core/line.ts';
+import { whenAppReady } from '../../core/gc.ts';
+import { retryLostPictures } from '../../core/line.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo, startAds } from '../doors.ts';
@@ -31,7 +31,7 @@ const KIK_PAGE = '/fyn5/index-kik.html';
 
 /** The entry point of the game's page. Redirects to the right address if necessary, or else starts the game. */
 export function boot(): void {
-  followPictures();
+  retryLostPictures();
   Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
   const production = isProduction();
   host.nativeShell = findShell();
@@ -42,13 +42,13 @@ export function boot(): void {
   if (leaves(production)) return;
   if (location.protocol === 'https:') secureRequests();
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
-  onceInApp(readAddressBook);
+  whenAppReady(readAddressBook);
   loadOutside();
   openPackOf('start');
   const { kikScriptUrl } = settings;
   // The startup soon asks who the player is, so the messenger's script must be loaded first.
   if (!inMessenger() || !kikScriptUrl) return startFYN();
-  askOutside((answered) => Core.include(kikScriptUrl, answered(startFYN), answered(startFYN)), startFYN);
+  callExternal((answered) => Core.include(kikScriptUrl, answered(startFYN), answered(startFYN)), startFYN);
 }
 
 /** Redirects the page to its proper address, and returns whether it does. The game then starts there. */

@@ -4,7 +4,7 @@ import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
 import { openOutside, storeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
@@ -45,7 +45,7 @@ export function refuseBrowser(): void {
 }
 
 export function _version(success: (version?: string) => void, fail: () => void): void {
-  askOutside((answered) => {
+  callExternal((answered) => {
     const take = answered((version?: unknown) => success(id(version)));
     const refused = answered(fail);
     if (window.GVod) return window.GVod.version(take);

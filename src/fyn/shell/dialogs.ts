@@ -43,7 +43,7 @@ export function dressAlert(): void {
   Alert.start = (...args) => {
     const [, , , ended] = args;
     if (Alert.$alert) {
-      if (ended) gc_popup.of(Alert.$alert)?.closed.hear(ended);
+      if (ended) gc_popup.of(Alert.$alert)?.closed.addListener(ended);
       return undefined;
     }
     const alert = start(...args);

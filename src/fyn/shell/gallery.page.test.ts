@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { heard, unheard } from '../../core/line.ts';
+import { reportNoResponse, reportResponse } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -73,13 +73,13 @@ test('a group of pictures that fails to load shows an error, and can be loaded a
 
 test('a group of pictures that fails during a connection failure offers to try again', async () => {
   vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
-  unheard();
+  reportNoResponse();
   const offer = vi.spyOn(trouble, 'offerRetry').mockReturnValue();
   const opened = vi.fn();
   gallery.load('auction', { retina_wood: DOT, auctioneer: BROKEN }, opened);
   await vi.waitFor(() => expect(offer).toHaveBeenCalledOnce());
   expect(Alert.$alert).toBeUndefined();
-  heard();
+  reportResponse();
 });
 
 test('groups that share pictures can load at the same time, and each calls back', async () => {

@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { isDown, tryAgainSoon } from '../../core/line.ts';
+import { isConnectionDown, retryAfterOutage } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
@@ -9,7 +9,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 import { trouble } from '../models/trouble.ts';
-import { groupsOf, inTurn, withoutGroups } from '../pictureGroups.ts';
+import { groupsOf, splitStartupPictures, withoutGroups } from '../pictureGroups.ts';
 import { gameList } from '../pictureList.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
@@ -47,7 +47,7 @@ export class Gallery {
     this.defer ??= groupsOf(this.all);
     // Markup may show single pictures of a group at any time. A screen that needs all of them loads the group.
     for (const group of this.defer.values()) Object.assign(resources.images, group);
-    const [first, later] = inTurn(withoutGroups(this.all, this.defer), CONFIG.theme);
+    const [first, later] = splitStartupPictures(withoutGroups(this.all, this.defer), CONFIG.theme);
     this.later = later;
     // The farm, which is already loading, uses some of them.
     Object.assign(resources.images, later);
@@ -88,8 +88,8 @@ export class Gallery {
       (error) => {
         Wait.stop();
         const again = (): void => this.load(name, overrides, callback);
-        tryAgainSoon(again, () => {
-          if (isDown()) trouble.offerRetry({ unreachable: true }, again);
+        retryAfterOutage(again, () => {
+          if (isConnectionDown()) trouble.offerRetry({ unreachable: true }, again);
           else ResourceLoader.loadError(error);
         });
       },

@@ -1,5 +1,5 @@
 import type { Next } from '../../core/flow.ts';
-import { GC, onceInApp } from '../../core/gc.ts';
+import { GC, whenAppReady } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
@@ -18,7 +18,7 @@ import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
 import { changePlayer, logout, start } from './appStart.ts';
-import { askAhead } from './askAhead.ts';
+import { prefetchStartData } from './askAhead.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { dressWait, silenceWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
@@ -32,7 +32,7 @@ import {
   receivePayment,
   receiveTeamInvitation,
   receiveTeamMessage,
-  tellLooks,
+  reportPhotoChange,
 } from './messages/messages.ts';
 import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
@@ -53,11 +53,11 @@ export class FYNGame extends FYN implements TheGame {
   constructor(mainId: string) {
     super(mainId, () => this.onready());
     if (!GC.native.ready) silenceWait();
-    onceInApp(() => this.greetApp());
+    whenAppReady(() => this.greetApp());
   }
 
   override _preLoad(next: Next): void {
-    askAhead(this.user);
+    prefetchStartData(this.user);
     this.bar.begin(Object.keys(this._resources()).length + FONT_COUNT);
     loadFonts(
       () => this.advance(),
@@ -85,7 +85,7 @@ export class FYNGame extends FYN implements TheGame {
       configure(this.url.query, this.carrierConfigs.options?.[APP], (game) => {
         dressLoading();
         if (GC.native.ready) return checkVersion(game, next);
-        if (this.isFirstRun) onceInApp(() => checkVersion(game, nothing));
+        if (this.isFirstRun) whenAppReady(() => checkVersion(game, nothing));
         next();
       }),
     );
@@ -118,7 +118,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   override _loadTemplates(next: Next): void {
-    if (this.isFirstRun) onceInApp(followPauses);
+    if (this.isFirstRun) whenAppReady(followPauses);
     this.isFirstRun = false;
     super._loadTemplates(next);
   }
@@ -164,7 +164,7 @@ export class FYNGame extends FYN implements TheGame {
   /** Accepts every message to the player or to one of their teams. */
   override peek(message: TubeMessage): boolean {
     super.peek(message);
-    tellLooks(message);
+    reportPhotoChange(message);
     return Boolean(message.targetId);
   }
 

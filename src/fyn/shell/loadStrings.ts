@@ -4,7 +4,7 @@ import { askForDictionaries, loadDictionaries } from '../../kp/dictionary.ts';
 import type { User } from '../../kp/user.ts';
 import { theLanguages } from '../../vod/caches/names.ts';
 import { profile, setProfile } from '../../vod/user/profile.ts';
-import { spoken } from '../ui/words/languages.ts';
+import { availableLanguage } from '../ui/words/languages.ts';
 
 /** The common dictionary, and that of the player's network. */
 const NAMES = ['fyn', 'fyn5'];
@@ -13,7 +13,7 @@ const nothing = (): void => {};
 const LINKED = 'lang';
 
 /** Switches to the language that a link asks for. */
-export function speakAsLinked(language: string): void {
+export function setLinkLanguage(language: string): void {
   Utils.languageId(language);
   try {
     sessionStorage.setItem(LINKED, language);
@@ -43,7 +43,7 @@ function adopt(user: User, languageId: string): void {
 }
 
 /** Sends the requests whose responses `rememberLanguage` and `loadStrings` need. */
-export function askForStrings(user: User): void {
+export function prefetchStrings(user: User): void {
   if (user.loggedIn()) profile(user.userId, nothing);
   theLanguages.get(nothing, nothing);
   askForDictionaries(user, Utils.languageId(), NAMES);
@@ -67,7 +67,7 @@ export function rememberLanguage(user: User, next: Next): void {
 export function loadStrings(user: User, language: string, next: Next, advance: () => void): void {
   // Screen readers, hyphenation and line breaks depend on the language of the page.
   theLanguages.get((languages) => {
-    document.documentElement.lang = spoken(languages, language);
+    document.documentElement.lang = availableLanguage(languages, language);
   }, nothing);
   const own = user.custom?.strings?.fyn?.[language];
   loadDictionaries(user, language, [...NAMES, ...(own ? [own] : [])], next, advance);

@@ -2,7 +2,7 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { serverText, string } from '../../core/strings.ts';
-import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { number, record, text } from '../../vod/shapes.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -48,7 +48,7 @@ const NEWS: Record<string, (value: unknown) => void> = {
     if (status !== 200) return void smokeySimple(serverText(error));
     if (action !== 'initialized') return;
     const failed = (): void => smokeySimple(string('bodyUnityAdsFailed'));
-    askOutside(
+    callExternal(
       (answered) => GC.UnityAds?.showAds(theUser.userId, answered(ignore), answered(failed)),
       ignore,
       PLAYERS_TIME,

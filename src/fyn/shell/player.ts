@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { chain, read } from '../../core/flow.ts';
+import { chain, toPromise } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
 import { listen } from '../../platform/events.ts';
 import { settle } from '../../platform/promises.ts';
@@ -31,7 +31,7 @@ let askedAhead: Promise<unknown> = Promise.resolve();
 let stopWaiting = nothing;
 
 /** Makes the signed-in user the current player. */
-export function takeUpPlayer(): void {
+export function setCurrentPlayer(): void {
   const { userId, apiKey } = theUser.get();
   if (apiKey && apiKey === playing) return;
   playing = apiKey;
@@ -41,7 +41,7 @@ export function takeUpPlayer(): void {
 }
 
 /** Resets the current player, before another one signs in or the same one signs in again. */
-export function letGoOfPlayer(): void {
+export function resetCurrentPlayer(): void {
   playing = undefined;
   stopWaiting();
   askedAhead = Promise.resolve();
@@ -54,13 +54,13 @@ export function letGoOfPlayer(): void {
  * Requests the player's farm while the startup is still busy. Players without an account on the portal have no farm
  * yet.
  */
-export function askForFarm(): void {
+export function prefetchFarm(): void {
   if (!theUser.get().zelvId) return;
-  takeUpPlayer();
-  askedAhead = read((found, fail) => {
+  setCurrentPlayer();
+  askedAhead = toPromise((found, fail) => {
     // The player knows nothing of this request, so the startup repeats it and reports the error.
     const refused = (): void => {
-      letGoOfPlayer();
+      resetCurrentPlayer();
       fail();
     };
     fyn.api.onSignedOut = refused;

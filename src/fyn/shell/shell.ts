@@ -96,7 +96,7 @@ export abstract class FYN extends Kp {
     if (document.getElementById('wizard')) return;
     if (callback) this.m_cb = callback;
     const wizard = kp_loginWiz.on(make('div'), this.loginOptions());
-    wizard.done.hear(() => {
+    wizard.done.addListener(() => {
       window.removeEventListener('hashchange', follow);
       const buffer = document.getElementById('buttonbuffer');
       if (buffer) remove(buffer);

@@ -5,12 +5,12 @@ import { path } from '../../core/path.ts';
 import { type Address, parseUrl, urlToString } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/http.ts';
-import { keepOwn } from '../../vod/owner.ts';
+import { savePrivateRecord } from '../../vod/owner.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { FYNGame } from './game.ts';
-import { speakAsLinked } from './loadStrings.ts';
+import { setLinkLanguage } from './loadStrings.ts';
 import { report } from './report.ts';
 
 declare global {
@@ -26,7 +26,7 @@ const MAIN = 'FYN';
 export function startFYN(): void {
   const address = parseUrl(location.href);
   const { upin } = address.query;
-  carryOut(address);
+  processUrlParameters(address);
   // The confirmation comes first, so that the player's data already includes it.
   if (typeof upin === 'string') confirmUpdate(upin, begin);
   else begin();
@@ -48,13 +48,13 @@ function begin(linkStatus = 0): void {
 }
 
 /** Processes the parameters in the page's address, and removes them, so that a reload does not repeat them. */
-function carryOut(address: Address): void {
+function processUrlParameters(address: Address): void {
   const { lang, rdr_token: token, ak, uid } = address.query;
   const done = ['lang', 'upin'];
-  if (typeof lang === 'string') speakAsLinked(lang);
+  if (typeof lang === 'string') setLinkLanguage(lang);
   if (token && keepToken(String(token))) done.push('rdr_token');
   if (ak && uid) {
-    keepOwn('mhuser', { ak, userId: uid });
+    savePrivateRecord('mhuser', { ak, userId: uid });
     done.push('ak', 'uid');
   }
   if (!done.some((name) => address.query[name])) return;

@@ -21,7 +21,7 @@ test.each<[how: string, stays: boolean, answer: Answer]>([
   vi.spyOn(fyn.api, 'doBuyItem').mockImplementation((_id, _quantity, _payType, ...back) => answer(...back));
   const dialog = BuyDialog.on(document.createElement('div'), { offer: offer({ prices: { bb: 5 } }) });
   const changed = vi.fn();
-  dialog.changed.hear(changed);
+  dialog.changed.addListener(changed);
   const way = dialog.element.querySelector('.way');
   if (way) raise(way, 'gc.drag.click');
   expect(fyn.api.doBuyItem).toHaveBeenCalledTimes(1);

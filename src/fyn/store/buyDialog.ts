@@ -51,7 +51,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     if (offer.isSuperGift) this.showProgress();
     const timer = this.$body.querySelector<HTMLElement>('.timer b');
     if (!offer.activeEnd || !timer) return;
-    fyn_endsIn.on(timer, { endsIn: offer.activeEnd * 1000 }).done.hear(() => {
+    fyn_endsIn.on(timer, { endsIn: offer.activeEnd * 1000 }).done.addListener(() => {
       setContent(this.$body, make('p', 'emptyList', string('bodyDealEnded')));
     });
   }
@@ -116,7 +116,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const { itemId, specialId = itemId } = offer;
     const over = (): void => {
       this.close();
-      this.changed.tell();
+      this.changed.publish();
     };
     act(
       this,
@@ -132,7 +132,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           // The item may change the actions of any plot.
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
-          this.bought.tell();
+          this.bought.publish();
         },
         // After a notice, for example about missing money, the player can choose another way to pay.
         refused: ({ status }) => status && over(),
@@ -150,7 +150,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       (gifts) =>
         theItem.one(
           itemId,
-          this.whileHere(({ superGiftCycle }) => {
+          this.whileAlive(({ superGiftCycle }) => {
             const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
             superGift.textContent = string('labelSuperGift', count, cycle);
             superGift.hidden = false;
@@ -164,7 +164,8 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
 
 /** Sells an item on any screen. It is given by id or string key. */
 export function buyFromStore(wanted: number | string, bought: () => void = () => {}): void {
-  const open = (offer: StoreItem): void => void BuyDialog.on(make('div'), { offer }).bought.hear(bought);
+  const open = (offer: StoreItem): void =>
+    void BuyDialog.on(make('div'), { offer }).bought.addListener(bought);
   const show = opening()((offers: StoreItem[]) => {
     const [first, ...others] = offers;
     if (first && !others.length) return open(first);

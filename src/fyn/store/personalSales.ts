@@ -1,5 +1,5 @@
 import { endOfDay } from '../../core/dates.ts';
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -43,15 +43,15 @@ export class PersonalSales extends Widget {
     const answered = this.question();
     fyn.api.getPersonalSales(
       false,
-      this.whileHere(
+      this.whileAlive(
         answered((reply) => {
           if (processNotification(reply)) this.giveUp();
           else this.show(reply);
         }),
       ),
-      this.whileHere(
+      this.whileAlive(
         answered((error) => {
-          if (error.unreachable) return whenBack(this.whileHere(() => this.read()));
+          if (error.unreachable) return retryWhenOnline(this.whileAlive(() => this.read()));
           this.giveUp();
           onError('Store')(error);
         }),
@@ -87,8 +87,8 @@ export class PersonalSales extends Widget {
     );
     const { deals: place, timer } = partsOf(this.element, 'deals', 'timer');
     const places = awaited ? USUAL : 0;
-    Grid.on(place, { choices: deals, empty: '', places }).open.hear((deal) => this.open.tell(deal));
-    fyn_endsIn.on(timer, { endsIn: endOfDay() }).done.hear(() => this.read());
+    Grid.on(place, { choices: deals, empty: '', places }).open.addListener((deal) => this.open.publish(deal));
+    fyn_endsIn.on(timer, { endsIn: endOfDay() }).done.addListener(() => this.read());
     if (fee) this.offerSwap(partsOf(this.element, 'btnSwapPersonalSales').btnSwapPersonalSales, fee);
   }
 
@@ -96,13 +96,13 @@ export class PersonalSales extends Widget {
     const swap = (): void =>
       act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        done: this.whileHere((reply) => {
+        done: this.whileAlive((reply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();
           // Ignores pending responses, which may still contain the old deals.
           this.question();
           this.show(reply);
         }),
-        doubted: this.whileHere(() => this.read()),
+        doubted: this.whileAlive(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
     onClick(button, ask);

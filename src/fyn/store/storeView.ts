@@ -61,14 +61,14 @@ class StoreView extends Screen {
       tabName: html`${picture(image)}<span>${string(label)}</span>`,
     }));
     const control = fyn_tabs.on(storeTabs, { tabs });
-    control.open.hear(({ index }) => {
+    control.open.addListener(({ index }) => {
       const category = CATEGORIES[index]?.[0] ?? SALES;
       // A tap on the open tab loads it again.
       if (category === this.category) return this.reload();
       this.category = category;
       this.load();
     });
-    gc_pulldown.on(content).pulled.hear(() => this.reload());
+    gc_pulldown.on(content).pulled.addListener(() => this.reload());
     control.select(0);
   }
 
@@ -100,10 +100,10 @@ class StoreView extends Screen {
     if (!category) return;
     theStoreSummary.get(
       category,
-      this.whileHere((shelf) => {
+      this.whileAlive((shelf) => {
         if (this.category === category) this.show(shelf);
       }),
-      this.whileHere((error) => {
+      this.whileAlive((error) => {
         if (this.category === category) showError('Store', error, () => this.load());
       }),
     );
@@ -140,7 +140,7 @@ class StoreView extends Screen {
     );
     const { personal, superSpecial, offers } = partsOf(place, 'personal', 'superSpecial', 'offers');
     const deals = PersonalSales.on(personal);
-    deals.open.hear((offer) => this.buy(offer, true, () => deals.read()));
+    deals.open.addListener((offer) => this.buy(offer, true, () => deals.read()));
     return { offers: this.grid(offers), special: this.grid(superSpecial) };
   }
 
@@ -150,7 +150,7 @@ class StoreView extends Screen {
     if (nextSaleTime <= now()) return;
     const timer = make('b');
     addContent(nextSale, make('span', '', `${string('labelNextSales')} `, timer));
-    fyn_endsIn.on(timer, { endsIn: nextSaleTime }).done.hear(() => this.read());
+    fyn_endsIn.on(timer, { endsIn: nextSaleTime }).done.addListener(() => this.read());
   }
 
   private grid(element: HTMLElement): fyn_store<Offered> {
@@ -158,7 +158,7 @@ class StoreView extends Screen {
       choices: [],
       empty: string('bodyEmptyList'),
     });
-    grid.open.hear((offer) =>
+    grid.open.addListener((offer) =>
       // Offers with a limited stock are loaded again after a purchase.
       this.buy(offer, false, () => {
         if (offer.unlimitedQty) return;
@@ -170,7 +170,7 @@ class StoreView extends Screen {
   }
 
   private buy(offer: StoreItem, personal: boolean, changed: () => void): void {
-    BuyDialog.on(make('div'), { offer, personal }).changed.hear(this.whileHere(changed));
+    BuyDialog.on(make('div'), { offer, personal }).changed.addListener(this.whileAlive(changed));
   }
 
   /** Redraws what has changed, and keeps the scroll position. */

@@ -8,13 +8,13 @@ import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
+import { onTabMessage, sendToTabs } from '../../vod/browserTabs.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
-import { isUnderWay } from '../../widgets/busy.ts';
+import { isInProgress } from '../../widgets/busy.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, Milliseconds } from '../api/records.ts';
@@ -26,10 +26,18 @@ import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
-import { since } from '../ui/words/durations.ts';
+import { timeAgo } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import { decide, NO_TEAM, onceTeamIsKnown, refuse, teamNews, tellTeam, tellTeamError } from './manager.ts';
-import { foundTeam } from './newTeam.ts';
+import {
+  NO_TEAM,
+  onceTeamIsKnown,
+  sendTeamRequest,
+  showTeamNotice,
+  showTeamRefusal,
+  teamErrorHandler,
+  teamNews,
+} from './manager.ts';
+import { showNewTeam } from './newTeam.ts';
 import './texts.ts';
 
 declare module '../../vod/browserTabs.ts' {
@@ -44,7 +52,7 @@ const FOUND = 'createguild';
 /** Prefix for the row ids of members' lines. These rows disappear when the player changes teams. */
 const LINE = 'line_';
 /** Status codes that mean: the player has no team, has left it, or it no longer exists. */
-const OUTSIDE = [NO_TEAM, 403, 404];
+const NOT_IN_TEAM = [NO_TEAM, 403, 404];
 
 /** Time of day in the device's time zone. */
 const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
@@ -67,9 +75,9 @@ export class TeamChat extends Widget {
     });
     this.element.classList.add('teamChat');
     this.element.append(this.messages.element, footer.element);
-    footer.posted.hear((post) => this.post(post));
-    this.own(
-      teamNews.hear((news) => {
+    footer.posted.addListener((post) => this.post(post));
+    this.addCleanup(
+      teamNews.addListener((news) => {
         this.say(news.text, news.kind);
         news.seen = this.isSeen();
       }),
@@ -77,9 +85,9 @@ export class TeamChat extends Widget {
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.listen('fyn.team', () => this.welcome(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && clickableDisplay(target));
-    hearTabs(
+    onTabMessage(
       'teamLine',
-      this.whileHere((line) => this.show(line)),
+      this.whileAlive((line) => this.show(line)),
     );
     theGMsgs.get(theUser.userId, (letters) => {
       drawEach(letters, (letter) => this.show(letter));
@@ -112,7 +120,7 @@ export class TeamChat extends Widget {
     });
     if (row) {
       const { found, find } = partsOf(row, 'found', 'find');
-      onClick(found, () => foundTeam());
+      onClick(found, () => showNewTeam());
       onClick(find, () => {
         location.hash = '#/teamfinder';
       });
@@ -151,9 +159,9 @@ export class TeamChat extends Widget {
     const unsent = (status: number, error?: ApiError): void => {
       this.takeBack(message);
       giveBack();
-      if (error && isUnanswered(error)) tellTeam(string('bodyLineMayBeRead'), 'error');
+      if (error && isUnanswered(error)) showTeamNotice(string('bodyLineMayBeRead'), 'error');
       // A player without a team sees the reason in the offer to find one.
-      else if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
+      else if (!NOT_IN_TEAM.includes(status)) showTeamRefusal(status, 'Guild', error);
     };
     const send = (): void => {
       if (theGuilds.guildId) return inTurn((over) => this.send(message, text, unsent, over));
@@ -173,7 +181,7 @@ export class TeamChat extends Widget {
       if (isUnanswered(error)) return;
       theGuilds.doubt();
       const stays = (): void => {
-        if (OUTSIDE.includes(status)) tellTeam(string('error405'), 'error');
+        if (NOT_IN_TEAM.includes(status)) showTeamNotice(string('error405'), 'error');
       };
       theGuilds.mine(stays, () => {});
     };
@@ -190,7 +198,7 @@ export class TeamChat extends Widget {
         this.putInOrder(this.rowsOf(line), created);
       }
       this.waiting.delete(message);
-      tellTabs('teamLine', message);
+      sendToTabs('teamLine', message);
     };
     theGuilds.post(text, posted, refused);
   }
@@ -237,14 +245,14 @@ export class TeamChat extends Widget {
   private tell(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
     getFriendlyDisplay(
       userId,
-      this.whileHere(({ display }) => this.say(string(key, display))),
+      this.whileAlive(({ display }) => this.say(string(key, display))),
     );
   }
 
   private welcomeMember(userId = theUser.userId): void {
     getFriendlyDisplay(
       userId,
-      this.whileHere(({ display }) => this.add({ userId, text: html`${string('msgGJoin', display)}` })),
+      this.whileAlive(({ display }) => this.add({ userId, text: html`${string('msgGJoin', display)}` })),
     );
   }
 
@@ -261,27 +269,27 @@ export class TeamChat extends Widget {
     // A friend may have changed teams since their last invitation.
     const id = `invite_${userId}_${system.guildId}`;
     const isThere = this.messages.rows.some((row) => row.id === id);
-    if (!system.guildId || isThere || isUnderWay(id) || theGuilds.member()) return;
+    if (!system.guildId || isThere || isInProgress(id) || theGuilds.member()) return;
     const [row] = this.add({
       id,
       userId,
-      when: since(created),
+      when: timeAgo(created),
       text: html`<p>${string('msgGuildInvite', text(system.guildName))}</p>
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
     if (!row) return;
     // The row goes above the offer to found a team, whose buttons the player may be about to tap.
     this.messages.rows.find((one) => one.id === FOUND)?.before(row);
-    this.invited.tell();
+    this.invited.publish();
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');
     const nothing = (): void => {};
     onClick(accept, () => {
       this.messages.clear([row]);
-      decide(
+      sendTeamRequest(
         (...answer) => theGuilds.accept(invitation, ...answer),
         () => this.welcomeMember(),
         (status, error) => {
-          tellTeamError('GJoin')(status, error);
+          teamErrorHandler('GJoin')(status, error);
           const mayTryAgain = isUnanswered(error) || status >= 500;
           if (mayTryAgain && this.element.isConnected) this.invite(invitation);
         },

@@ -1,4 +1,4 @@
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
@@ -61,7 +61,7 @@ function showPastWinners(head: HTMLElement): void {
     void User.instance.get<{ ids?: unknown }>(
       path`/gc/kp/1/configs/boards`,
       ({ ids }) => link(ids),
-      (_, { unreachable }) => (unreachable ? whenBack(read) : remove(button)),
+      (_, { unreachable }) => (unreachable ? retryWhenOnline(read) : remove(button)),
     );
   read();
 }

@@ -13,11 +13,11 @@ import {
   NO_TEAM,
   onceTeamIsKnown,
   promoteInTeam,
-  refuse,
-  tellTeam,
+  showTeamNotice,
+  showTeamRefusal,
   uninviteFromTeam,
 } from './manager.ts';
-import { foundTeam } from './newTeam.ts';
+import { showNewTeam } from './newTeam.ts';
 
 /** Commands that members can type into the chat instead of using buttons. */
 
@@ -39,26 +39,27 @@ type Command = (argument: string | undefined) => void;
 const about =
   (command: string, act: (userId: GamesId) => void, { member = false } = {}): Command =>
   (nickname) => {
-    if (!nickname) return tellTeam(`${command} nickname`, 'usage');
+    if (!nickname) return showTeamNotice(`${command} nickname`, 'usage');
     const found = (userId: GamesId): void => {
-      if (member && theGuilds.admin() && !theGuilds.member(userId)) refuse(404);
+      if (member && theGuilds.admin() && !theGuilds.member(userId)) showTeamRefusal(404);
       else act(userId);
     };
     findByName(nickname, found);
   };
 
 function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => boolean = () => false): void {
-  if (!theGuilds.member()) return refuse(NO_TEAM);
+  if (!theGuilds.member()) return showTeamRefusal(NO_TEAM);
   getFriendlyDisplays(userIds, (people) => {
     const lines = userIds.map((userId) => `${people[userId]?.display ?? ''}${mark(userId) ? ' *' : ''}`);
-    tellTeam([title, '', ...lines].join('\n'), 'usage');
+    showTeamNotice([title, '', ...lines].join('\n'), 'usage');
   });
 }
 
 const COMMANDS: Record<string, Command> = {
-  '/create': (name) => (theGuilds.guildId ? refuse(409) : foundTeam(name)),
+  '/create': (name) => (theGuilds.guildId ? showTeamRefusal(409) : showNewTeam(name)),
   '/disband': disbandTeam,
-  '/invite': (nickname) => (theGuilds.admin() ? about('/invite', inviteAnyDay)(nickname) : refuse(403)),
+  '/invite': (nickname) =>
+    theGuilds.admin() ? about('/invite', inviteAnyDay)(nickname) : showTeamRefusal(403),
   '/uninvite': about('/uninvite', uninviteFromTeam),
   '/kick': about('/kick', kickFromTeam, { member: true }),
   '/promote': about('/promote', promoteInTeam, { member: true }),
@@ -75,7 +76,7 @@ const COMMANDS: Record<string, Command> = {
 /** Commands that do not depend on the player's team. */
 const AT_ANY_TIME: Record<string, Command> = {
   '/refresh': theGuilds.findOwn,
-  '/help': () => tellTeam(HELP, 'usage'),
+  '/help': () => showTeamNotice(HELP, 'usage'),
 };
 
 /** Runs a command. Returns false for any other text, which is a message to the team. */
@@ -87,7 +88,7 @@ export function command(text: string): boolean {
   if (later)
     onceTeamIsKnown(
       () => later(argument),
-      (status, error) => refuse(status, 'Guild', error),
+      (status, error) => showTeamRefusal(status, 'Guild', error),
     );
   return Boolean(atOnce || later);
 }

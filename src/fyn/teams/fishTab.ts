@@ -85,7 +85,7 @@ function goFishing(): void {
       // If the level could not be loaded, the player is let through.
       if (isKnown && level < fishingLevel && !staff.includes(theUser.userId)) {
         smokeySimple(string('bodyFishingLocked', fishingLevel));
-      } else if (location.hash === '#/fish') teamAside.tell(true);
+      } else if (location.hash === '#/fish') teamAside.publish(true);
       else location.hash = '#/fish';
     }),
   );

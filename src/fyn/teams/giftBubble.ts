@@ -68,14 +68,14 @@ export class GiftBubble extends Widget {
   private load(): void {
     this.element.hidden = !theGuilds.guildId;
     if (!theGuilds.guildId) return raise(window, 'fyn.boxes', false);
-    const failed = this.whileHere(() => {
+    const failed = this.whileAlive(() => {
       this.element.hidden = this.element.classList.contains('awaited');
     });
     theCharity.get(
       KIND,
-      this.whileHere((boxes) =>
+      this.whileAlive((boxes) =>
         theTeamProfile.get(
-          this.whileHere((profile) => this.draw(boxes, profile)),
+          this.whileAlive((profile) => this.draw(boxes, profile)),
           failed,
         ),
       ),
@@ -108,7 +108,7 @@ export class GiftBubble extends Widget {
       html`<button class="open" aria-label="${string('labelOpenBox')}">${picture('lootbox_1')}</button>${portraitOf(box.userId ?? '')}`,
     );
     const timer = make('small');
-    if (box.et) fyn_endsIn.on(timer, { endsIn: box.et, short: true }).done.hear(() => this.refresh());
+    if (box.et) fyn_endsIn.on(timer, { endsIn: box.et, short: true }).done.addListener(() => this.refresh());
     row.append(timer);
     onClick(partsOf(row, 'open').open, () => this.open(box.id, row));
     this.rows.set(box.id, row);
@@ -116,7 +116,7 @@ export class GiftBubble extends Widget {
   }
 
   private open(boxId: string, row: HTMLElement): void {
-    const again = this.whileHere(() => this.refresh());
+    const again = this.whileAlive(() => this.refresh());
     const failed = (): void => {
       opened.delete(boxId);
       again();
@@ -155,7 +155,7 @@ export class GiftBubble extends Widget {
     this.received.delete(TEAM_POINTS);
     const items = [...this.received].map(([itemId, count]) => ({ itemId, count }));
     this.received.clear();
-    const closed = this.whileHere(() => this.showPoints(points));
+    const closed = this.whileAlive(() => this.showPoints(points));
     const title = string('labelLBMostGiftReceived');
     if (items.length) return void showRewards(items, title, 'guildGiftsReceived', { closed });
     smokeySimple(title);

@@ -10,7 +10,7 @@ import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { inviteAnyDay, inviteToTeam } from './manager.ts';
-import { foundTeam } from './newTeam.ts';
+import { showNewTeam } from './newTeam.ts';
 import { showTeamProfile } from './teamProfile.ts';
 import '../texts.ts';
 
@@ -57,7 +57,7 @@ test('founding a team again after a lost response joins the existing one', async
   new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
   theGuilds.setGuild();
   await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
-  foundTeam('Growers');
+  showNewTeam('Growers');
   const found = await vi.waitUntil(() => document.querySelector<HTMLElement>('#newguild #buttonAccept'));
   press(found);
   await vi.waitFor(() => expect(theGuilds.guild?.name).toBe('Growers'));

@@ -7,7 +7,7 @@ import { Signal } from '../../platform/signal.ts';
 import { names } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
+import { busyInAnyCase, busyInBackground } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
@@ -31,9 +31,9 @@ interface News {
  */
 export const teamNews = new Signal<News>();
 
-export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
+export function showTeamNotice(text: string, kind: News['kind'] = 'info'): void {
   const news: News = { kind, text, seen: false };
-  teamNews.tell(news);
+  teamNews.publish(news);
   if (!news.seen) smokeySimple(text);
 }
 
@@ -49,36 +49,41 @@ type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 export const refusalText = (status: number, context: Context, failure?: ApiError): string =>
   failureText(isText(`error${context}${status}`) ? context : 'Guild', status, failure);
 
-export const refuse = (status: number, context: Context = 'Guild', failure?: ApiError): void =>
-  tellTeam(refusalText(status, context, failure), 'error');
+export const showTeamRefusal = (status: number, context: Context = 'Guild', failure?: ApiError): void =>
+  showTeamNotice(refusalText(status, context, failure), 'error');
 
 /**
  * Returns the error handler of a team request. Status 304 means that there was nothing to change, which is no failure.
  */
-export const tellTeamError =
+export const teamErrorHandler =
   (context: Context = 'Guild'): Fail =>
   (status, error) => {
     if (status === 304) return;
     // Without a response, the change may have happened. A refusal may mean that the cached team is outdated.
     theGuilds.findOwn();
-    if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
-    else refuse(status, context, error);
+    if (isUnanswered(error)) showTeamNotice(string('bodyMayHaveWorked'), 'error');
+    else showTeamRefusal(status, context, error);
   };
 
 type Ask = (success: () => void, fail: Fail) => void;
 
-/** Sends a team request that no dialog waits for. `isUnderWay` finds it by its name. */
-export function decide(ask: Ask, done: () => void, refused = tellTeamError(), name?: string): void {
-  const answered = busyMeanwhile(name);
+/** Sends a team request that no dialog waits for. `isInProgress` finds it by its name. */
+export function sendTeamRequest(
+  ask: Ask,
+  done: () => void,
+  refused = teamErrorHandler(),
+  name?: string,
+): void {
+  const answered = busyInBackground(name);
   ask(answered(done), answered(refused));
 }
 
 const nothing = (): void => {};
 
 /** Returns whether the player leads the team, and otherwise shows why they cannot continue. */
-function leads(context: Context = 'Guild'): boolean {
+function requireTeamLeader(context: Context = 'Guild'): boolean {
   if (theGuilds.admin()) return true;
-  refuse(403, context);
+  showTeamRefusal(403, context);
   return false;
 }
 
@@ -92,7 +97,7 @@ export function onceTeamIsKnown(then: () => void, unknown: Fail): void {
 const CLOSED = [0, 1];
 
 export function inviteToTeam(userId: GamesId, done: () => void = nothing, refused = nothing): void {
-  if (!leads('GInvite')) return refused();
+  if (!requireTeamLeader('GInvite')) return refused();
   if (!CLOSED.includes(new Date(now()).getUTCDay())) return inviteAnyDay(userId, done, refused);
   smokeySimple(string('bodyTemporarilyUnavailable'));
   refused();
@@ -101,35 +106,35 @@ export function inviteToTeam(userId: GamesId, done: () => void = nothing, refuse
 /** Invites a player on any day of the week. For the chat command. */
 export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refused = nothing): void {
   if (theGuilds.member(userId)) {
-    refuse(409, 'GInvite');
+    showTeamRefusal(409, 'GInvite');
     return refused();
   }
   const invited = (): void =>
     getFriendlyDisplay(userId, ({ display }) => {
-      tellTeam(string('msgUserInvited', display));
+      showTeamNotice(string('msgUserInvited', display));
       done();
     });
   const failed: Fail = (status, error) => {
     if (status === 304) return invited();
-    tellTeamError('GInvite')(status, error);
+    teamErrorHandler('GInvite')(status, error);
     refused();
   };
-  decide((...answer) => theGuilds.invite(userId, ...answer), invited, failed);
+  sendTeamRequest((...answer) => theGuilds.invite(userId, ...answer), invited, failed);
 }
 
 /** Finds a player by their public name. */
 export function findByName(name: string, found: (userId: GamesId) => void, unknown = nothing): void {
   names(User.instance, name, found, (status, error) => {
-    refuse(status, status === 404 ? 'Profile' : 'Guild', error);
+    showTeamRefusal(status, status === 404 ? 'Profile' : 'Guild', error);
     unknown();
   });
 }
 
 export function uninviteFromTeam(userId: GamesId): void {
-  if (!leads()) return;
+  if (!requireTeamLeader()) return;
   const withdrawn = (): void =>
-    getFriendlyDisplay(userId, ({ display }) => tellTeam(string('msgUserUninvited', display)));
-  decide((...answer) => theGuilds.uninvite(userId, ...answer), withdrawn);
+    getFriendlyDisplay(userId, ({ display }) => showTeamNotice(string('msgUserUninvited', display)));
+  sendTeamRequest((...answer) => theGuilds.uninvite(userId, ...answer), withdrawn);
 }
 
 /** Asks for confirmation with the name of the member. */
@@ -142,19 +147,19 @@ function askAbout(userId: GamesId, question: 'qGKick' | 'qGPromote', yes: (displ
 }
 
 export function kickFromTeam(userId: GamesId): void {
-  if (!leads()) return;
-  if (userId === theUser.userId) return refuse(406);
+  if (!requireTeamLeader()) return;
+  if (userId === theUser.userId) return showTeamRefusal(406);
   askAbout(userId, 'qGKick', (display) => {
-    const kicked = (): void => tellTeam(string('msgGKick', display));
-    decide((...answer) => theGuilds.kick(userId, ...answer), kicked);
+    const kicked = (): void => showTeamNotice(string('msgGKick', display));
+    sendTeamRequest((...answer) => theGuilds.kick(userId, ...answer), kicked);
   });
 }
 
 export function promoteInTeam(userId: GamesId): void {
-  if (!leads()) return;
+  if (!requireTeamLeader()) return;
   askAbout(userId, 'qGPromote', (display) => {
-    const promoted = (): void => tellTeam(string('msgUserPromoted', display));
-    decide((...answer) => theGuilds.promote(userId, ...answer), promoted);
+    const promoted = (): void => showTeamNotice(string('msgUserPromoted', display));
+    sendTeamRequest((...answer) => theGuilds.promote(userId, ...answer), promoted);
   });
 }
 
@@ -162,32 +167,32 @@ export function leaveTeam(): void {
   const { guild } = theGuilds;
   if (!guild) return;
   const left = (): void =>
-    getFriendlyDisplay(theUser.userId, ({ display }) => tellTeam(string('msgGLeave', display)));
+    getFriendlyDisplay(theUser.userId, ({ display }) => showTeamNotice(string('msgGLeave', display)));
   confirm({ body: string('qGQuit', guild.name) }, () =>
-    decide((...answer) => theGuilds.leave(...answer), left),
+    sendTeamRequest((...answer) => theGuilds.leave(...answer), left),
   );
 }
 
 export function disbandTeam(): void {
   const { guild } = theGuilds;
-  if (!leads() || !guild) return;
-  const disbanded = (): void => tellTeam(string('msgGDisband'));
+  if (!requireTeamLeader() || !guild) return;
+  const disbanded = (): void => showTeamNotice(string('msgGDisband'));
   confirm({ body: string('qGDisband', guild.name) }, () =>
-    decide((...answer) => theGuilds.disband(...answer), disbanded),
+    sendTeamRequest((...answer) => theGuilds.disband(...answer), disbanded),
   );
 }
 
 /** Asks for the team's motto. The dialog stays open until the server has accepted one. */
 export function editMotto(name = theGuilds.guild?.motd ?? ''): void {
-  if (!leads()) return;
+  if (!requireTeamLeader()) return;
   const dialog = fyn_motd.on(make('div'), { name });
-  dialog.accepted.hear((text) => {
+  dialog.accepted.addListener((text) => {
     const answered = busyInAnyCase(dialog);
     // The server may have shortened it.
     const saved = ({ motd = text }: Team): void => {
       dialog.close();
-      tellTeam(string('msgMotd', motd));
+      showTeamNotice(string('msgMotd', motd));
     };
-    theGuilds.motd(text, answered(saved), answered(tellTeamError()));
+    theGuilds.motd(text, answered(saved), answered(teamErrorHandler()));
   });
 }

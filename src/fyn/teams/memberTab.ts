@@ -12,7 +12,7 @@ import { goalRow, teamReward } from '../ui/controls/goals.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
 import { kilo } from '../ui/words/formats.ts';
-import { findByName, inviteToTeam, refuse } from './manager.ts';
+import { findByName, inviteToTeam, showTeamRefusal } from './manager.ts';
 import { byEarned, type Earned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
@@ -74,8 +74,8 @@ function inviteByName(): void {
     accept: 'buttonGInvite',
     text: 'labelUsername',
   });
-  dialog.accepted.hear((name) => {
-    if (!name) return refuse(404, 'Profile');
+  dialog.accepted.addListener((name) => {
+    if (!name) return showTeamRefusal(404, 'Profile');
     const settled = showBusy(dialog);
     const invited = (): void => {
       settled();

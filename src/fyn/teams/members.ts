@@ -43,7 +43,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
   private isDoubtful = false;
 
   protected override create(): void {
-    this.done.hear(() => {
+    this.done.addListener(() => {
       const { team } = this.options;
       if (!team) return;
       this.showStatus();
@@ -75,7 +75,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
     const rows = [...this.list.querySelectorAll<HTMLElement>('.playerRow')];
     theFarmStatus.all(
       this.options.userIds,
-      this.whileHere((farms) => {
+      this.whileAlive((farms) => {
         for (const row of rows) showFarmStatus(row, farms[row.dataset.uid ?? '']);
       }),
     );

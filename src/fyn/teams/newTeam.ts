@@ -32,7 +32,7 @@ class fyn_newguild extends fyn_motd {
   }
 }
 
-export function foundTeam(name = ''): void {
+export function showNewTeam(name = ''): void {
   const answered = opening();
   theItem.all(
     [CHARTER],
@@ -49,7 +49,7 @@ function open(name: string, price: number): void {
     name,
   });
   addContent(dialog.price, html`${string('labelFoundingPrice')} ${moneyMarkup('vc', price)}`);
-  dialog.accepted.hear((text) => {
+  dialog.accepted.addListener((text) => {
     if (!text) return void Alert.start('', errorText('GCreate', 406));
     const answered = busyInAnyCase(dialog);
     const founded = (): void => {

@@ -16,8 +16,8 @@ class Panel extends Widget<{ load: PanelLoad }> {
     this.element.ariaBusy = 'true';
     setContent(this.element, make('p', 'emptyList', string('labelLoading')));
     this.options.load(
-      this.whileHere((content) => this.show(content())),
-      this.whileHere(() => {
+      this.whileAlive((content) => this.show(content())),
+      this.whileAlive(() => {
         const retry = retryButton(() => this.load());
         this.show(make('div', 'emptyList', retry));
       }),

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { make, setContent } from '../../platform/dom.ts';
-import { depart } from '../../vod/order.ts';
+import { trackRequest } from '../../vod/order.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -49,7 +49,7 @@ test('a perk is bought once and shows its new level, even if the tab is redrawn 
 test('two perks that are bought at once both show their new level, even if the first response arrives last', () => {
   const answers: ((...perkIds: string[]) => void)[] = [];
   vi.spyOn(fyn.api, 'buyPerk').mockImplementation((_, success) => {
-    const hear = depart(true);
+    const hear = trackRequest(true);
     answers.push((...perkIds) => {
       const progress = Object.fromEntries(perkIds.map((perkId) => [perkId, { level: 1 }]));
       hear(() => success({ progress }));

@@ -4,8 +4,8 @@ import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { entryOf } from '../../vod/merge.ts';
-import { Words } from '../../vod/order.ts';
-import { busyMeanwhile, isUnderWay } from '../../widgets/busy.ts';
+import { UpdateOrder } from '../../vod/order.ts';
+import { busyInBackground, isInProgress } from '../../widgets/busy.ts';
 import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
@@ -14,7 +14,7 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { thePerks } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { progressBar } from '../ui/controls/progressBar.ts';
-import { answersTo } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/act.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
@@ -52,10 +52,10 @@ interface PerksOptions {
 /** The levels after a purchase. The player may have left the tab and opened it again before the response. */
 const bought = new Signal<PerkLevels>();
 /** If two perks are bought at once, the first response may arrive last and lack the other perk. */
-const words = new Words(() => readAgain());
+const words = new UpdateOrder(() => readAgain());
 
 function tellLevels(levels: PerkLevels): void {
-  if (words.counts('levels', () => true)) bought.tell(levels);
+  if (words.acceptsUpdate('levels', () => true)) bought.publish(levels);
 }
 
 const readAgain = (): void => readLevels(tellLevels, () => {});
@@ -70,8 +70,8 @@ class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('panel2');
-    this.own(
-      bought.hear((levels) => {
+    this.addCleanup(
+      bought.addListener((levels) => {
         this.options.levels = levels;
         this.draw();
       }),
@@ -119,9 +119,9 @@ class fyn_perks extends Widget<PerksOptions> {
   private buy(perkId: string): void {
     const purchase = `buyPerk ${perkId}`;
     // Changes of the team redraw the tab, and a tap on the new button must not buy again.
-    if (isUnderWay(purchase)) return;
-    const answered = busyMeanwhile(purchase);
-    const [success, fail] = answersTo<PerkReply>({
+    if (isInProgress(purchase)) return;
+    const answered = busyInBackground(purchase);
+    const [success, fail] = responseCallbacks<PerkReply>({
       context: 'Perk',
       done: ({ progress }) => (progress ? tellLevels(progress) : readAgain()),
       refused: readAgain,

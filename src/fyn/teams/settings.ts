@@ -5,7 +5,7 @@ import { busyInAnyCase } from '../../widgets/busy.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { type Team, type TeamPreference, theGuilds } from '../models/guilds.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { tellTeam, tellTeamError } from './manager.ts';
+import { showTeamNotice, teamErrorHandler } from './manager.ts';
 import './texts.ts';
 
 interface Preference {
@@ -90,9 +90,9 @@ class fyn_guildSettings extends fyn_dialog {
     let news: string | undefined;
     const saved = answered(() => {
       this.close();
-      if (news !== undefined) tellTeam(string('msgMotd', news));
+      if (news !== undefined) showTeamNotice(string('msgMotd', news));
     });
-    const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
+    const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(teamErrorHandler()));
     if (motto === this.said) return save();
     // The preferences are saved even if the motto is refused.
     theGuilds.motd(
@@ -102,7 +102,7 @@ class fyn_guildSettings extends fyn_dialog {
         save();
       },
       (...why) => {
-        tellTeamError()(...why);
+        teamErrorHandler()(...why);
         save();
       },
     );

@@ -48,7 +48,7 @@ class TeamFinder extends Screen {
       'joinable',
       'found',
     );
-    fyn_searchBar.on(name, { hint: 'textGName' }).searched.hear((text) => this.look({ name: text }));
+    fyn_searchBar.on(name, { hint: 'textGName' }).searched.addListener((text) => this.look({ name: text }));
     const all = { label: string('buttonAll'), btnData: 0 };
     const spirits = [
       all,
@@ -56,7 +56,7 @@ class TeamFinder extends Screen {
       { label: string('labelCompetitive'), btnData: 2 },
     ];
     const Choice = fyn_btnGroup<number>;
-    Choice.on(casual, { btnList: spirits, value: wanted.casual }).changed.hear((value) =>
+    Choice.on(casual, { btnList: spirits, value: wanted.casual }).changed.addListener((value) =>
       this.look({ casual: value }),
     );
     const tastes = [
@@ -64,15 +64,15 @@ class TeamFinder extends Screen {
       { label: string('tabFish'), btnData: 2 },
       { label: string('tabMembers'), btnData: 3 },
     ];
-    Choice.on(focus, { btnList: tastes, value: wanted.focus }).changed.hear((value) => {
+    Choice.on(focus, { btnList: tastes, value: wanted.focus }).changed.addListener((value) => {
       focusHead.textContent = string(value ? 'labelFocus' : 'buttonAll');
       this.look({ focus: value });
     });
     const toggle = fyn_switch.on(joinable);
-    toggle.changed.hear(() =>
+    toggle.changed.addListener(() =>
       theFarmerProfile.get(
         theUser.userId,
-        this.whileHere(({ numCompletedTrophies }) =>
+        this.whileAlive(({ numCompletedTrophies }) =>
           this.look({ maxLevel: toggle.options.on ? numCompletedTrophies : undefined }),
         ),
       ),

@@ -75,7 +75,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       ],
     });
     tabs.setActive(boards.indexOf(boardOf(this.options.boardId)));
-    tabs.open.hear(
+    tabs.open.addListener(
       ({ index }) => index !== tabs.selected() && this.showContest(boards[index] ?? TEAM_FISHING),
     );
     this.$body.append(tabs.element);
@@ -145,7 +145,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     button.disabled = isFull;
     theFarmerProfile.get(
       theUser.userId,
-      this.whileHere(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
+      this.whileAlive(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
         // If the level could not be loaded, the server checks it.
         if (isKnown && level < minLevel) button.disabled = true;
       }),

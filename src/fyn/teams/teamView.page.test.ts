@@ -23,12 +23,12 @@ test('while it is moved aside, the team screen leaves messages to the menu and a
     });
   const alert = (): HTMLElement | null => place.querySelector('.teamAlert');
   expect([invite('moss'), alert()]).toEqual([true, null]);
-  teamAside.tell(true);
+  teamAside.publish(true);
   expect([invite('reed'), alert()?.textContent]).toEqual([false, 'A team would like to have you!']);
   const bubble = alert();
   if (bubble) press(bubble);
   expect([alert(), place.querySelector('.aside')]).toEqual([null, null]);
-  teamAside.tell(true);
+  teamAside.publish(true);
   invite('fern');
   expect(alert()).toBe(null);
 });

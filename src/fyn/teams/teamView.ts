@@ -77,15 +77,15 @@ class TeamView extends Screen {
     this.element.classList.add('teamView', 'screenColumn');
     this.draw(this.strip, this.head, this.chat, this.place);
     setContent(this.head, string('labelLoading'));
-    drawChat(this.chat).invited.hear(() => this.alert(string('msgGuildAlert')));
-    this.own(teamAside.hear((aside) => this.element.classList.toggle('aside', aside)));
+    drawChat(this.chat).invited.addListener(() => this.alert(string('msgGuildAlert')));
+    this.addCleanup(teamAside.addListener((aside) => this.element.classList.toggle('aside', aside)));
     this.place.hidden = true;
     const tabs = [
       { tabId: 'chat', tabName: string('tabChat') },
       ...this.tabs.map(({ tabId, label }) => ({ tabId, tabName: string(label) })),
     ];
     const strip = fyn_tabs.on(this.strip, { tabs });
-    strip.open.hear(({ index }) => {
+    strip.open.addListener(({ index }) => {
       // Without a team, only the chat can be opened. It helps the player to find one.
       if (index && !theGuilds.guild) return void this.later(() => strip.select(0), 1);
       this.tab = this.tabs[index - 1];
@@ -94,7 +94,7 @@ class TeamView extends Screen {
       setStaticVar('guildtabId', index);
       this.show();
     });
-    const changed = this.whileHere(() => {
+    const changed = this.whileAlive(() => {
       if (!this.shown) begin();
       else if (theGuilds.guild || !this.tab) this.refresh();
       else strip.select(0);
@@ -124,7 +124,7 @@ class TeamView extends Screen {
     if (!guild) return;
     const list = make('div', 'teamList');
     place.append(list);
-    gc_pulldown.on(list).pulled.hear(() => {
+    gc_pulldown.on(list).pulled.addListener(() => {
       tab.forget?.(guild);
       theGuilds.sync(guild._id);
       this.show();
@@ -145,7 +145,7 @@ class TeamView extends Screen {
     shieldBelow(Widget.on(bubble));
     onClick(bubble, () => {
       remove(bubble);
-      teamAside.tell(false);
+      teamAside.publish(false);
     });
     this.element.append(bubble);
     this.later(() => remove(bubble), ALERT);

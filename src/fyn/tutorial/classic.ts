@@ -23,7 +23,7 @@ import {
   plots,
   stackOf,
 } from './sights.ts';
-import { type Done, type Finder, type Offer, STEPS, type Step, type Tour } from './steps.ts';
+import { type Done, type DueStep, type Finder, STEPS, type Step, type Tour } from './steps.ts';
 
 /** Finds the next step of the tutorial from what is on the screen. Each finder returns the first step that is due. */
 
@@ -87,7 +87,7 @@ const menu: Finder = (done) =>
   ]);
 
 const board: Finder = (done) => {
-  const entry = (step: Step, id: string): Offer => ({ step, anchor: `#menu [data-id="${id}"]` });
+  const entry = (step: Step, id: string): DueStep => ({ step, anchor: `#menu [data-id="${id}"]` });
   return first(done, [
     [done('ShowOnlineUsers'), entry('ShowOnlineUsers2', 'online')],
     [done('ShowOnlineUsers3'), entry('Spin', 'spin')],
@@ -133,10 +133,10 @@ const hasSpun = (): boolean => {
 };
 
 /** Introduces the neighbor, a second guide: on the neighbor's farm, or after the player has asked for help. */
-const GUIDE: Offer = { step: 'VorevIntro', anchor: MAIN, calm: true };
+const GUIDE: DueStep = { step: 'VorevIntro', anchor: MAIN, calm: true };
 
 /** Panels and dialogs take precedence over the screen below them. */
-function find(done: Done): Offer | undefined {
+function find(done: Done): DueStep | undefined {
   const { hash } = location;
   const home = isHome();
   const layers: [selector: string, finder: Finder][] = [
@@ -163,5 +163,5 @@ export const classic: Tour = {
   steps: STEPS,
   next: { AskForHelp: GUIDE },
   find,
-  knowsOthers: 'ShowOnlineUsers2',
+  askEmailAfter: 'ShowOnlineUsers2',
 };

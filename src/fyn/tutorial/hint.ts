@@ -12,11 +12,11 @@ import { buildingOnScreen } from '../landmarks.ts';
 import { picture } from '../pictures.ts';
 import { faceOf, showPortraits } from '../ui/players/portrait.ts';
 import { signInBar } from './signInBar.ts';
-import { ICONS, type Offer, type Step } from './steps.ts';
+import { type DueStep, ICONS, type Step } from './steps.ts';
 import './texts.ts';
 
 interface HintOptions {
-  offer: Offer;
+  offer: DueStep;
   /** Shows an arrow. Only a tap on the target ends the hint. */
   points?: boolean;
   /** Whether this hint reminds a guest that they may have an account. */
@@ -69,7 +69,7 @@ class Hint extends Widget<HintOptions & Ending> {
     this.anchor?.scrollIntoView({ block: 'nearest' });
     this.look();
     this.every(() => this.look(), LOOK);
-    this.own(() => unmark());
+    this.addCleanup(() => unmark());
     this.takeKeyboard();
   }
 
@@ -80,10 +80,10 @@ class Hint extends Widget<HintOptions & Ending> {
     // Captures the tap before the tapped element handles it and changes the screen.
     for (const name of ['gc.drag.click', 'gc.drag.hold']) {
       document.addEventListener(name, this.onTap, true);
-      this.own(() => document.removeEventListener(name, this.onTap, true));
+      this.addCleanup(() => document.removeEventListener(name, this.onTap, true));
     }
     addEventListener('hashchange', this.leave);
-    this.own(() => removeEventListener('hashchange', this.leave));
+    this.addCleanup(() => removeEventListener('hashchange', this.leave));
   }
 
   private get anchor(): HTMLElement | null {
@@ -209,7 +209,7 @@ function unmark(): void {
     marked.classList.remove('tutorialAnchor', 'aroundAnchor', 'grows');
 }
 
-const textOf = ({ step }: Offer): Html => {
+const textOf = ({ step }: DueStep): Html => {
   const icon = ICONS[step];
   const shown = icon ? picture(icon) : trophyFor(step);
   // The word joiner keeps the picture on the line of its text. The text's non-breaking space alone does not.
@@ -222,11 +222,11 @@ function trophyFor(step: Step): Html {
   return shown ? html`<img src="${shown.src}" alt="">` : html``;
 }
 
-const buttons = ({ calm }: Offer, skips: boolean): Html => html`
+const buttons = ({ calm }: DueStep, skips: boolean): Html => html`
   <div class="buttons"><button class="button follow">${string(calm ? 'labelOkay' : 'buttonShowMe')}</button>
   <button class="link skip" ${!skips && 'hidden'}>${string('buttonSkipStep')}</button></div>`;
 
-const words = (offer: Offer): Html => html`
+const words = (offer: DueStep): Html => html`
   ${picture('tutorial_ruvarer', 'guide')}
   <p>${textOf(offer)}</p>
   ${offer.step === 'VorevIntro' && greeting()}
@@ -236,7 +236,7 @@ const words = (offer: Offer): Html => html`
 const greeting = (): Html => html`
   <p class="neighbour">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
 
-const shortWords = (offer: Offer): Html => {
+const shortWords = (offer: DueStep): Html => {
   const icon = offer.grows && ICONS[offer.step];
   const speaker = offer.step === 'VorevIntro' ? 'tutorial_vorev' : 'tutorial_cow';
   return html`

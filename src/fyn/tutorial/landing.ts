@@ -17,7 +17,7 @@ import { getUrlPrefix } from '../host.ts';
 import { LANDING } from '../pictureList.ts';
 import { getAssetImage } from '../pictures.ts';
 import { fyn_button } from '../ui/controls/buttons.ts';
-import { offeredLanguages, spoken } from '../ui/words/languages.ts';
+import { availableLanguage, offeredLanguages } from '../ui/words/languages.ts';
 import './texts.ts';
 
 type Key = keyof typeof LANDING;
@@ -44,11 +44,11 @@ const DROP: [part: number, seconds: number][] = [
 const BEFORE_DROP = 200;
 const LOGO_REST = 1000;
 
-/** Shows what the game is about. Calls `shown` when the page is visible, and `done` when the player wants to start. */
+/** Shows what the game is about. Calls `shown` when the page is visible, and `countAction` when the player wants to start. */
 export function showLanding(done: () => void, shown: () => void): void {
   const landing = fyn_landing.on(make('div'));
-  landing.shown.hear(shown);
-  landing.done.hear(done);
+  landing.shown.addListener(shown);
+  landing.done.addListener(done);
 }
 
 /** The first screen for new players: three pages that turn automatically or follow the finger. */
@@ -77,7 +77,7 @@ export class fyn_landing extends gc_resize {
 
   protected override create(): void {
     super.create();
-    this.own(() => void theCrons.stop('landing'));
+    this.addCleanup(() => void theCrons.stop('landing'));
     each_a(
       KEYS,
       (key, next) => this.load(key, next),
@@ -106,7 +106,7 @@ export class fyn_landing extends gc_resize {
     element.append(this.scenery, make('div', 'flex1'), this.frame, this.footer, this.logo);
     this.show(0);
     gc_fullscreen.on(element);
-    this.shown.tell();
+    this.shown.publish();
     this.resize();
     this.later(() => this.dropLogo(), BEFORE_DROP);
   }
@@ -151,7 +151,7 @@ export class fyn_landing extends gc_resize {
   }
 
   private leave(): void {
-    this.done.tell();
+    this.done.publish();
     remove(this.element);
   }
 
@@ -279,7 +279,7 @@ function languagePicker(): HTMLSelectElement {
   picker.setAttribute('aria-label', string('set_language'));
   offeredLanguages((languages) => {
     picker.append(...languages.map(({ id, name }) => new Option(name, id)));
-    picker.value = spoken(languages);
+    picker.value = availableLanguage(languages);
   });
   return picker;
 }

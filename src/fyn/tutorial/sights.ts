@@ -8,7 +8,7 @@ import { LANDMARKS, plotId } from '../landmarks.ts';
 import { theAccount } from '../models/account.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import type { Plot } from '../models/plots.ts';
-import type { Done, Offer, Step } from './steps.ts';
+import type { Done, DueStep, Step } from './steps.ts';
 
 /** What the steps of a tutorial check: the page, the player's farm, and the barn. */
 
@@ -70,23 +70,26 @@ export function hasFriends(): boolean | undefined {
 export const isChoosing = (): boolean => !topLayer()?.querySelector(`.${LANDMARKS.plotContent}`);
 
 /** Returns the first step that is not done yet, whose condition is met, and whose target is visible. */
-export function first(done: Done, offers: [when: unknown, offer: Offer | undefined][]): Offer | undefined {
+export function first(
+  done: Done,
+  offers: [when: unknown, offer: DueStep | undefined][],
+): DueStep | undefined {
   return offers.find(([when, offer]) => when && offer && !done(offer.step) && onPage(offer.anchor))?.[1];
 }
 
-export function onPlot(step: Step, test: (plot: Plot) => unknown): Offer | undefined {
+export function onPlot(step: Step, test: (plot: Plot) => unknown): DueStep | undefined {
   const plot = plots().find(test);
   return plot && { step, anchor: `#${CSS.escape(plotId(plot.s_crd))}` };
 }
 
-export const button = (step: Step, id: string): Offer => ({ step, anchor: `#${id}` });
-export const inMenu = (step: Step, id: string): Offer => ({ step, anchor: `#menuBar [data-id="${id}"]` });
+export const button = (step: Step, id: string): DueStep => ({ step, anchor: `#${id}` });
+export const inMenu = (step: Step, id: string): DueStep => ({ step, anchor: `#menuBar [data-id="${id}"]` });
 /** An item in a grid. */
-export const item = (step: Step, itemId: number | undefined, place = ''): Offer => ({
+export const item = (step: Step, itemId: number | undefined, place = ''): DueStep => ({
   step,
   anchor: `${place} .storeButton[data-itemid="${itemId}"]`,
 });
 
 /** Only the phone app can read an address book. */
 export const hasAddressBook = (): boolean => Boolean(GC.native.ready && GC.native.phone);
-export const INVITE: Offer = { step: 'Invite', anchor: MAIN, calm: true };
+export const INVITE: DueStep = { step: 'Invite', anchor: MAIN, calm: true };

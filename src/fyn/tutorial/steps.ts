@@ -118,7 +118,7 @@ export const ICONS: Partial<Record<Step, string>> = {
 };
 
 /** A step that is due, and the element that the player should tap. */
-export interface Offer {
+export interface DueStep {
   step: Step;
   /** Selector of the element. */
   anchor: string;
@@ -145,7 +145,7 @@ export function leadsTo(step: Step, steps: readonly Step[]): Step | undefined {
 }
 
 /** Returns the first step that is due, depending on what is on the screen. */
-export type Finder = (done: Done) => Offer | undefined;
+export type Finder = (done: Done) => DueStep | undefined;
 
 /** One of the tutorials for new players. */
 export interface Tour {
@@ -153,10 +153,10 @@ export interface Tour {
   /** Hints have an arrow and stay until the player taps their target. */
   points?: boolean;
   /** Hints that follow a step directly, on any screen. */
-  next: Partial<Record<Step, Offer>>;
+  next: Partial<Record<Step, DueStep>>;
   find: Finder;
   /** Whether only a corner of the farm is visible, so that new players find their way. */
   isSmall?: (done: Done) => boolean;
   /** Once this step is done, the player is asked to confirm their email address. */
-  knowsOthers: Step;
+  askEmailAfter: Step;
 }

@@ -15,7 +15,7 @@ import { classic } from './classic.ts';
 import { isHinting, showHint } from './hint.ts';
 import { showIntro } from './intro.ts';
 import { hasAddressBook, isHome, MAIN } from './sights.ts';
-import { leadsTo, type Offer, type Step, type Tour } from './steps.ts';
+import { type DueStep, leadsTo, type Step, type Tour } from './steps.ts';
 import { tutorialME } from './tutorialME.ts';
 import { showWelcome } from './welcome.ts';
 
@@ -45,7 +45,7 @@ class Tutorial {
   /** Completed steps that the player has skipped. */
   private readonly declined = new Set<Step>();
   /** Comes next, on any screen. */
-  private chained: Offer | undefined;
+  private chained: DueStep | undefined;
   /** The player has opened the invitations, which is enough for this visit. */
   private invited = false;
   /** Id of the player who does not want to enter a name on this device. */
@@ -140,11 +140,11 @@ class Tutorial {
     this.knewAge = knowsAge;
     const offer = this.tour.find(this.completed);
     const isAsked =
-      offer?.step !== 'Welcome' && this.steps.has(this.tour.knowsOthers) && this.askForAddress();
+      offer?.step !== 'Welcome' && this.steps.has(this.tour.askEmailAfter) && this.askForAddress();
     if (offer && !isAsked) this.show(offer);
   }
 
-  private show(offer: Offer): void {
+  private show(offer: DueStep): void {
     if (offer.step === 'Welcome') return showWelcome(Boolean(this.tour.points), () => this.welcomed());
     const { points } = this.tour;
     const isReminder = (): boolean => isGuest() && this.reminders.add(offer.step).size <= REMINDERS;

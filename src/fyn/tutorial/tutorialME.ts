@@ -22,7 +22,7 @@ import {
   plots,
   stackOf,
 } from './sights.ts';
-import { type Done, type Finder, type Offer, STEPS_ME, type Step, type Tour } from './steps.ts';
+import { type Done, type DueStep, type Finder, STEPS_ME, type Step, type Tour } from './steps.ts';
 
 /** The tutorial for players from the games portal: the first sale, a calf, a chick, their feed, and the trophies. */
 
@@ -57,13 +57,13 @@ const knowsFeed = (done: Done): boolean =>
 const hasBarley = (done: Done): boolean => done('BuyAndUseBarley3') || (knowsFeed(done) && !canSow());
 const knowsTrophies = (done: Done): boolean => done('GoToBling');
 
-const large = (step: Step, test: (plot: Plot) => unknown): Offer | undefined => {
+const large = (step: Step, test: (plot: Plot) => unknown): DueStep | undefined => {
   const offer = onPlot(step, test);
   return offer && { ...offer, grows: true };
 };
-const wordless = (offer: Offer | undefined): Offer | undefined => offer && { ...offer, wordless: true };
+const wordless = (offer: DueStep | undefined): DueStep | undefined => offer && { ...offer, wordless: true };
 const empty = (type: string) => (plot: Plot) => plot.type === type && plot.actions.plant?.store;
-const whole = (step: Step, anchor = MAIN): Offer => ({ step, anchor, calm: true });
+const whole = (step: Step, anchor = MAIN): DueStep => ({ step, anchor, calm: true });
 
 const farm: Finder = (done) =>
   first(done, [
@@ -124,7 +124,7 @@ const picker: Finder = (done) => {
   const actions = openPlot()?.actions;
   if (!actions) return undefined;
   const plants = actions.plant?.store;
-  const choice = (step: Step, id: number): Offer => item(step, id, '.modal-container');
+  const choice = (step: Step, id: number): DueStep => item(step, id, '.modal-container');
   return first(done, [
     [plants && done('UseCalf2'), choice('UseCalf3', CALF)],
     [plants && done('BuyAndUseWheat2'), choice('BuyAndUseWheat3', WHEAT_SEEDS)],
@@ -171,7 +171,7 @@ const trophies: Finder = (done) =>
 
 const LAYERS = ['landDialog', 'playerCard'] as const;
 
-function atHome(done: Done): Offer | undefined {
+function atHome(done: Done): DueStep | undefined {
   if (onPage('#itemInfo')) {
     const tab = { step: 'WhatToFeed3', anchor: '#itemInfo [data-id="Maintenance"]' } as const;
     return first(done, [[done('WhatToFeed2'), wordless(tab)]]);
@@ -188,7 +188,7 @@ function atHome(done: Done): Offer | undefined {
   return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
 }
 
-function find(done: Done): Offer | undefined {
+function find(done: Done): DueStep | undefined {
   const { hash } = location;
   if (isHome()) return atHome(done);
   if (hash === '#/workshop') return first(done, [[true, whole('WorkshopIntro')]]);
@@ -204,7 +204,7 @@ export const tutorialME: Tour = {
   points: true,
   next: { AskForHelp: whole('VorevIntro'), WhatToFeed3: whole('WhatToFeed4', '#itemInfo') },
   find,
-  knowsOthers: 'FindNewFriends',
+  askEmailAfter: 'FindNewFriends',
   /** Until the player has a name, only the part of the farm that they need is visible. */
   isSmall: (done) => !done('Welcome'),
 };

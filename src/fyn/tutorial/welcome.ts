@@ -15,7 +15,7 @@ import { Avatar } from '../models/avatar.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_textbox } from '../ui/controls/fields.ts';
-import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
+import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { fyn_uploader } from '../ui/players/uploader.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -74,7 +74,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     else avatar.randomize(sex.selectedVal() ?? 1);
     this.face = hasPhoto(profile) ? profile : { avatarId: String(avatar) };
     fyn_portrait.on(portrait, { photo: this.face, size: PHOTO });
-    fyn_uploader.on(upload).refresh.hear((mine) => this.wear(mine));
+    fyn_uploader.on(upload).refresh.addListener((mine) => this.wear(mine));
     onClick(startGame, () => this.save());
     onClick(later, () => this.finish());
   }
@@ -102,7 +102,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
         { label: html`<i class="fi-male-symbol"></i> ${string('labelMale')}`, btnData: 0 },
       ],
     });
-    buttons.changed.hear((sex) => {
+    buttons.changed.addListener((sex) => {
       if (hasPhoto(this.face)) return;
       this.avatar.sex = sex;
       this.wear({ ...this.face, avatarId: String(this.avatar) });
@@ -138,7 +138,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
       this.changes(),
       (saved) => {
         settled();
-        hush();
+        hideToast();
         keepPhoto(userId, saved, this.face);
         raise(window, 'fyn.player', userId);
         fyn.currentFarm?.refresh();

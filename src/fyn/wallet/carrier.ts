@@ -1,6 +1,6 @@
 import type { ApiError } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { below, type Path, path } from '../../core/path.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
@@ -31,8 +31,8 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { inOwnWords } from '../ui/words/countries.ts';
-import { tellUnpaid } from './payments.ts';
+import { translateCountries } from '../ui/words/countries.ts';
+import { showPaymentError } from './payments.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
 
@@ -59,7 +59,7 @@ interface EntryOptions extends DialogOptions {
 }
 
 /** Asks for a phone number or a PIN, and stays open until the server has accepted it. */
-class Entry extends fyn_dialog<EntryOptions> {
+class PhoneDialog extends fyn_dialog<EntryOptions> {
   static override defaults = {
     ...fyn_dialog.defaults,
     simpleClose: false,
@@ -121,7 +121,7 @@ class Entry extends fyn_dialog<EntryOptions> {
 /** Registers the player's phone number. The server sends a PIN to it. */
 export function enterPhone(): void {
   const open = opening()((countryId: string | undefined, countries: NamedId[]) => {
-    const dialog = Entry.on(make('div', 'phoneDlg'), {
+    const dialog = PhoneDialog.on(make('div', 'phoneDlg'), {
       title: string('text_Phonenumber'),
       description: 'msgVerifyPhone1',
       hint: 'XXXXXXXXXX',
@@ -147,7 +147,7 @@ export function enterPhone(): void {
   });
   theDisplays.get(theUser.userId, ({ countryId }) =>
     theCountries.get(
-      (countries) => open(countryId, inOwnWords(countries)),
+      (countries) => open(countryId, translateCountries(countries)),
       () => open(countryId, []),
     ),
   );
@@ -160,7 +160,7 @@ export function enterPhone(): void {
 function confirmPhone(phonenumber: string): void {
   setStaticVar('pin', phonenumber);
   setStaticVar('asker', theUser.userId);
-  const dialog = Entry.on(make('div', 'phoneDlg'), {
+  const dialog = PhoneDialog.on(make('div', 'phoneDlg'), {
     title: string('text_Pin'),
     description: 'msgVerifyPhone2',
     hint: string('text_Pin'),
@@ -169,7 +169,7 @@ function confirmPhone(phonenumber: string): void {
       { id: 'send', text: string('buttonResend'), quiet: true },
     ],
   });
-  dialog.closed.hear(() => delStaticVar('pin'));
+  dialog.closed.addListener(() => delStaticVar('pin'));
   dialog.send = (pin, button) => {
     if (button === 'send') {
       const answered = busy(dialog);
@@ -235,7 +235,7 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
         over();
         const tell = (failure: ApiError): void =>
           void Alert.start(string('titleBilling'), failureText('Billing', failure.status ?? 0, failure));
-        tellUnpaid(error, tell);
+        showPaymentError(error, tell);
       },
     );
   };
@@ -268,8 +268,8 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     this.paused = true;
     User.instance.get<Transaction>(
       below(own())`?guid=${this.options.guid}`,
-      this.whileHere((transaction) => this.take(transaction)),
-      this.whileHere((status, error) => {
+      this.whileAlive((transaction) => this.take(transaction)),
+      this.whileAlive((status, error) => {
         // A lost connection or a server error says nothing about the payment. Reported as a failure, it would make the
         // player pay twice.
         if (error.unreachable || status >= 500) this.paused = false;
@@ -315,13 +315,13 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     const { guid } = this.options;
     setStaticVar('wpin', guid);
     setStaticVar('asker', theUser.userId);
-    const dialog = Entry.on(make('div', 'phoneDlg'), {
+    const dialog = PhoneDialog.on(make('div', 'phoneDlg'), {
       title: string('text_Pin'),
       description: 'msgWalletPin',
       hint: string('text_Pin'),
       buttons: [{ id: 'submit', text: string('buttonComplete') }],
     });
-    dialog.closed.hear(() => {
+    dialog.closed.addListener(() => {
       delStaticVar('wpin');
       this.paused = false;
     });
@@ -341,7 +341,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
               payment.end();
               refused(status, error);
             },
-            (trouble) => (trouble >= 500 ? whenBack(again) : refused(status, error)),
+            (trouble) => (trouble >= 500 ? retryWhenOnline(again) : refused(status, error)),
           );
         };
         User.instance.put(below(own())`/${guid}/pin`, pin, done, look);

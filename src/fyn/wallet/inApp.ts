@@ -6,7 +6,7 @@ import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { pay } from '../api/payment.ts';
 import { fyn } from '../fyn.ts';
-import { tellUnpaid } from './payments.ts';
+import { showPaymentError } from './payments.ts';
 
 /** Platforms with an app store. */
 const STORES = ['ios', 'android'] as const;
@@ -32,7 +32,7 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
       ordered();
     },
     (failure) => {
-      tellUnpaid(failure);
+      showPaymentError(failure);
       refused();
     },
   );

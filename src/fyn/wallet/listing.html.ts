@@ -1,5 +1,5 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
-import { foreign } from '../../platform/foreign.ts';
+import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { picture } from '../pictures.ts';
@@ -8,13 +8,13 @@ import { realPrice } from '../ui/money/realPrice.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { type Block, covers, type Listing, type Row } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
-import { videosRestUntil } from './videos.ts';
+import { nextVideoTime } from './videos.ts';
 
 /** Returns the content of one wallet tab. Elements with a non-empty `data-ends` contain a countdown to that time. */
 export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
     ${blocks.map((block) => blockMarkup(block, listing))}
     ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}
-    ${listing.terms && html`<p class="terms toc">${foreign(listing.terms)}</p>`}
+    ${listing.terms && html`<p class="terms toc">${sanitizeHtml(listing.terms)}</p>`}
     <p class="terms">${dict('msgWalletTerms')}</p>`;
 
 const SPECIALS: Record<Block['name'], TextKey> = {
@@ -40,7 +40,7 @@ function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: Listing)
 }
 
 function videoMarkup({ videos }: Listing): Html | false {
-  const rest = videosRestUntil();
+  const rest = nextVideoTime();
   return (
     videos !== undefined &&
     html`

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { endOfDay, MINUTE } from '../../core/dates.ts';
-import { read } from '../../core/flow.ts';
+import { toPromise } from '../../core/flow.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import type { DailySpecial, PreApproval, PricePoint, Promotions } from '../api/endpoints/store.ts';
@@ -59,12 +59,12 @@ export interface Block {
 export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   const inApp = channel === 'iab';
   const points = (from: string): Promise<PricePoint[] | undefined> =>
-    read((...heard) => thePricePoint.get(from, ...heard));
+    toPromise((...heard) => thePricePoint.get(from, ...heard));
   const [own = [], web = [], specials, agreements, gifts, videos, vip] = await Promise.all([
     inApp && CONFIG.iab ? points('iab') : [],
     points('paypal'),
-    read(fyn.api.getDailySpecial),
-    read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
+    toPromise(fyn.api.getDailySpecial),
+    toPromise<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
     readGifts(channel),
     videosLeft(),
     inApp ? undefined : readVipPack().catch(() => undefined),
@@ -87,10 +87,10 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
 
 async function readGifts(channel: 'iab' | 'paypal'): Promise<Pick<Listing, 'promotions' | 'items'>> {
   const promotions = (from: string): Promise<Promotions | undefined> =>
-    read((...heard) => thePromos.get(from, ...heard));
+    toPromise((...heard) => thePromos.get(from, ...heard));
   const [own, web] = await Promise.all([promotions(channel), promotions('paypal')]);
   const all = own && web && { ...web, ...own };
-  const items = all && (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
+  const items = all && (await toPromise<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
   return items ? { promotions: all, items } : { items: [] };
 }
 
@@ -151,7 +151,7 @@ const restKey = (purchaseKey: string): string => `dailySpecialUnlockTime${purcha
 /**
  * Disables a special for one minute, so that the player does not pay twice while the first payment is being processed.
  */
-export const restSpecial = (purchaseKey: string): void =>
+export const disableSpecial = (purchaseKey: string): void =>
   void localStorage.setItem(restKey(purchaseKey), now() + MINUTE);
 
 /**

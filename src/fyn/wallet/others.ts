@@ -4,7 +4,7 @@ import { error as errorText, string, type TextKey } from '../../core/strings.ts'
 import { safeUrl } from '../../platform/address.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { videoAds } from '../../platform/outside/ads.ts';
-import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { getWall } from '../../vod/user/payments.ts';
@@ -75,6 +75,6 @@ function openWallInApp(success: () => void, fail: (status?: unknown) => void): v
     const player = { language: Utils.languageId(), applicationUserGender };
     if (!call) return fail();
     const wall = ['offerWall', theUser.get().zelvId, player];
-    askOutside((heard) => call(heard(success), heard(fail), 'Vod', 'ss', wall), fail, PLAYERS_TIME);
+    callExternal((heard) => call(heard(success), heard(fail), 'Vod', 'ss', wall), fail, PLAYERS_TIME);
   });
 }

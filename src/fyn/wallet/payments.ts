@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { isUnanswered } from '../../core/http.ts';
-import { whenUp } from '../../core/line.ts';
+import { runWhenOnline } from '../../core/line.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
@@ -11,7 +11,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
-import { tellsStanding } from '../api/payment.ts';
+import { isPaymentState } from '../api/payment.ts';
 import { paymentNotes } from '../api/paymentNotes.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -24,7 +24,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { coin } from '../ui/money/price.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { type Row, restSpecial } from './listing.ts';
+import { disableSpecial, type Row } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 
 /**
@@ -58,8 +58,8 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
 }
 
 /** Shows why a payment failed, or the status of an earlier payment that blocks it. */
-export function tellUnpaid(failure: GameError, tell: (failure: GameError) => void = tellFailure): void {
-  if (tellsStanding(failure)) onError()(failure);
+export function showPaymentError(failure: GameError, tell: (failure: GameError) => void = tellFailure): void {
+  if (isPaymentState(failure)) onError()(failure);
   else tell(failure);
 }
 
@@ -67,7 +67,7 @@ export function tellUnpaid(failure: GameError, tell: (failure: GameError) => voi
  * Tells the player to wait for the payment page, which opens through a push message. If the response was slow, they may
  * have paid there already, and nothing is shown.
  */
-export function tellOrdered(): void {
+export function showPaymentPending(): void {
   if (paymentNotes().asking.read()) smokeySimple(string('paypalStatus202'));
 }
 
@@ -76,8 +76,8 @@ export function payForPack(wallet: WalletView, { point, kind, offer }: Row): voi
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
   pay(wallet, order, () => {
-    if (kind === 'dailyVipSpecial') restSpecial(purchaseKey);
-    tellOrdered();
+    if (kind === 'dailyVipSpecial') disableSpecial(purchaseKey);
+    showPaymentPending();
   });
 }
 
@@ -93,7 +93,7 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   };
   const refused = (failure: Failure): void => {
     const reason = lostAgreement(failure);
-    if (reason) tellAnew(wallet, reason);
+    if (reason) reloadWithReason(wallet, reason);
     else tellFailure(failure);
   };
   const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
@@ -101,16 +101,16 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
     pay(wallet, order, paid, refused),
   );
   // The wallet closes when an earlier payment succeeds. Confirming after that would pay twice.
-  wallet.own(() => question.close());
+  wallet.addCleanup(() => question.close());
 }
 
 /** Shows the reason, then reloads the wallet. */
-const tellAnew = (wallet: WalletView, reason: string): void =>
+const reloadWithReason = (wallet: WalletView, reason: string): void =>
   void Alert.start(
     '',
     reason,
     undefined,
-    wallet.whileHere(() => wallet.load()),
+    wallet.whileAlive(() => wallet.load()),
   );
 
 /** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
@@ -127,7 +127,7 @@ function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused 
     },
     (error) => {
       over();
-      tellUnpaid(error, refused);
+      showPaymentError(error, refused);
     },
   );
 }
@@ -141,10 +141,10 @@ export function setUpRefill(wallet: WalletView): void {
   const answered = busy(wallet);
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leaveFor(wallet, error);
-    if (!isUnanswered(error)) return tellUnpaid(error);
+    if (!isUnanswered(error)) return showPaymentError(error);
     onError()(error);
     // The agreement may exist although the response was lost.
-    whenUp(wallet.whileHere(() => wallet.load()));
+    runWhenOnline(wallet.whileAlive(() => wallet.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(
@@ -171,10 +171,10 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
     _id,
     answered((reply) => {
       if (reply.redirect) leaveFor(wallet, reply);
-      else if (reply.status === 'CANCELED') tellAnew(wallet, string('msgPreApprovalTokenExpired'));
+      else if (reply.status === 'CANCELED') reloadWithReason(wallet, string('msgPreApprovalTokenExpired'));
       else wallet.load();
     }),
-    answered((error) => tellAnew(wallet, lostAgreement(error) ?? string('bodyOopsies'))),
+    answered((error) => reloadWithReason(wallet, lostAgreement(error) ?? string('bodyOopsies'))),
   );
 }
 
@@ -190,11 +190,11 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
     const refused = (failure: Failure): void => {
       // An agreement that was already cancelled elsewhere is no failure.
       if (!lostAgreement(failure)) tellFailure(failure);
-      refillChanged.tell();
+      refillChanged.publish();
     };
     fyn.api.cancelPreApproval(
       _id,
-      answered((reply) => (reply?.msg ? refused(reply) : refillChanged.tell())),
+      answered((reply) => (reply?.msg ? refused(reply) : refillChanged.publish())),
       answered(refused),
     );
   });

@@ -20,7 +20,7 @@ import { kilo } from '../ui/words/formats.ts';
 import { payInApp } from './inApp.ts';
 import { creditsMarkup } from './listing.html.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
-import { tellOrdered, tellUnpaid } from './payments.ts';
+import { showPaymentError, showPaymentPending } from './payments.ts';
 import './texts.ts';
 
 /** A credit pack with bonus items for new players. */
@@ -63,10 +63,10 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     const answered = busyInAnyCase(this);
     const begun = (): void => {
       this.close();
-      tellOrdered();
+      showPaymentPending();
     };
     const order = { itemRef: purchaseKey, redirect: readUrl('/ejs/close')?.href };
-    fyn.api.payForStart(theUser.userId, order, answered(begun), answered(tellUnpaid));
+    fyn.api.payForStart(theUser.userId, order, answered(begun), answered(showPaymentError));
   }
 
   private get pack(): Pack {

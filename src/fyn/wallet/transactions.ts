@@ -1,5 +1,5 @@
 import { dateText } from '../../core/dates.ts';
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -101,7 +101,7 @@ class Transactions extends Screen {
         { tabId: 'cropCoins', tabName: string('titleCropCoins') },
       ],
     });
-    tabs.open.hear(({ tab }) => this.list(SOURCES[tab.tabId]));
+    tabs.open.addListener(({ tab }) => this.list(SOURCES[tab.tabId]));
     tabs.select(0);
   }
 
@@ -119,7 +119,7 @@ class Transactions extends Screen {
           (first, error = {}) => {
             failed();
             const { unreachable } = typeof first === 'object' ? first : error;
-            if (unreachable) whenBack(more);
+            if (unreachable) retryWhenOnline(more);
             else if (place.isConnected) smokeySimple(string('errorServerTrouble'));
           },
         ),
@@ -127,13 +127,13 @@ class Transactions extends Screen {
       strings: () => string('labelMore'),
       pulldown: 1,
     });
-    const more = list.whileHere(() => void list.next());
-    const readAnew = list.whileHere(() => void list.clear().next());
-    list.pulled.hear(readAnew);
+    const more = list.whileAlive(() => void list.next());
+    const readAnew = list.whileAlive(() => void list.clear().next());
+    list.pulled.addListener(readAnew);
     list.next();
     onClick(place, (target) => {
       const guid = target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
-      if (guid) followPayment(guid).closed.hear(readAnew);
+      if (guid) followPayment(guid).closed.addListener(readAnew);
     });
   }
 }

@@ -1,12 +1,12 @@
 import { now } from '../../core/clock.ts';
 import { Core } from '../../core/core.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { read } from '../../core/flow.ts';
+import { toPromise } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { remove } from '../../platform/dom.ts';
 import { type VideoStatus, videoAds } from '../../platform/outside/ads.ts';
-import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { settings } from '../../platform/settings.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -43,7 +43,7 @@ const REACTIONS: Partial<Record<VideoStatus, Reaction>> = {
 };
 
 /** Returns when the next video may start, or undefined if one may start now. */
-export function videosRestUntil(): Milliseconds | undefined {
+export function nextVideoTime(): Milliseconds | undefined {
   const until = Number(localStorage.getItem(NEXT));
   return until > now() && until <= now() + AFTER_FAILURE ? until : undefined;
 }
@@ -54,9 +54,9 @@ const tellNone = (): void => smokeySimple(string('bodyVideoTemporarilyUnavailabl
 function showRewardedVideo(): void {
   const { videoAdsUrl } = settings;
   if (GC.native.ready) return;
-  if (videosRestUntil()) return tellNone();
+  if (nextVideoTime()) return tellNone();
   if (videoAds() || !videoAdsUrl) return playVideo();
-  askOutside((answered) => Core.include(videoAdsUrl, answered(playVideo), answered(tellNone)), tellNone);
+  callExternal((answered) => Core.include(videoAdsUrl, answered(playVideo), answered(tellNone)), tellNone);
 }
 
 /** Closes the wallet and plays a video. */
@@ -98,7 +98,7 @@ export async function videosLeft(): Promise<number | undefined> {
     ? inApp() && api.getRemainingUnityAds
     : videoAds() && api.getRemainingApplixirAds;
   if (!ask) return undefined;
-  const left = await read<{ remaining: number }>((...heard) => ask(theUser.userId, ...heard));
+  const left = await toPromise<{ remaining: number }>((...heard) => ask(theUser.userId, ...heard));
   return left?.remaining;
 }
 
@@ -114,5 +114,5 @@ export function watchVideo(wallet: WalletView): void {
   const call = nativeCall();
   if (!call) return failed();
   const video = ['showVideo', theUser.get().zelvId];
-  askOutside((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYERS_TIME);
+  callExternal((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYERS_TIME);
 }

@@ -59,7 +59,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const opened = now();
     // After a payment, the player may already have opened the wallet again. A late confirmation must not close it.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
-    this.own(refillChanged.hear(() => this.load()));
+    this.addCleanup(refillChanged.addListener(() => this.load()));
     this.listenNative(document, 'visibilitychange', () => this.lookForAgreement());
     onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');
@@ -67,11 +67,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     if (!billsPhones()) return this.openTabs(strip);
     setContent(this.area, this.loading);
     readPhonePacks(
-      this.whileHere(() => {
+      this.whileAlive(() => {
         setContent(this.area);
         this.openTabs(strip);
       }),
-      this.whileHere(() => {
+      this.whileAlive(() => {
         this.close();
         offerApp();
       }),
@@ -81,7 +81,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private openTabs(strip: HTMLElement): void {
     const tabs = tabList();
     const control = fyn_tabs.on(strip, { tabs });
-    control.open.hear(({ tab: { tabId } }) => {
+    control.open.addListener(({ tab: { tabId } }) => {
       // Tapping the open tab again while it loads must not restart loading.
       if (tabId === this.options.tab && this.area.querySelector('[aria-busy]')) return;
       this.options.tab = tabId;
@@ -120,7 +120,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const read = (listing: Listing): void =>
       settle(
         pictures,
-        this.whileHere(() => show(listing)),
+        this.whileAlive(() => show(listing)),
         reportError,
       );
     if (tab === 'phone') readPhoneBill(read);
@@ -156,7 +156,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]:not([data-ends=""])')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
       if (!timer) continue;
-      fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.hear(() => this.reload());
+      fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.addListener(() => this.reload());
     }
     if (this.options.refill) this.showAgreement();
     this.options.refill = false;

@@ -30,7 +30,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     this.say(string('titleBatchItems'));
     this.grid = Grid.on(make('div', 'scrollBox'), { choices: this.choices(), empty: string('labelVacant') });
     this.$body.append(this.grid.element);
-    this.grid.open.hear(({ id }) => this.toggle(id));
+    this.grid.open.addListener(({ id }) => this.toggle(id));
     this.addButton({ id: 'sellItem', text: string('buttonSell') });
     this.addButton({ id: 'moveItem', text: string('buttonMoveToTop'), quiet: true });
     this.$footer.hidden = true;

@@ -9,8 +9,8 @@ import { fyn_qtySelector, type QtyOptions } from '../ui/dialogs/qtySelector.ts';
  * from it, too.
  */
 export function followStack(dialog: Widget, slot: string, told: (stack: Stack | undefined) => void): void {
-  const look = dialog.whileHere(({ stacks }: Barn) => told(stacks.find(({ id }) => id === slot)));
-  dialog.own(listen(window, 'fyn.barn', () => theInventory.get(look, () => {})));
+  const look = dialog.whileAlive(({ stacks }: Barn) => told(stacks.find(({ id }) => id === slot)));
+  dialog.addCleanup(listen(window, 'fyn.barn', () => theInventory.get(look, () => {})));
 }
 
 /** Asks how many items of a stack the player wants to use. The maximum is updated when the stack changes. */

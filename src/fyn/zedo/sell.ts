@@ -9,7 +9,7 @@ import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import type { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
-import { answersTo } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { askHowMany } from './followStack.ts';
 
@@ -24,7 +24,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   // Items without a price can be sold, too, because they occupy a slot in the barn.
   if (canNotSell) return smokeySimple(string('bodyCannotSell'));
   const dialog = askHowMany(stack, { action: 'labelSell', sellPrice });
-  dialog.chosen.hear((quantity) =>
+  dialog.chosen.addListener((quantity) =>
     ifWanted(dialog, stack, () => {
       const answered = busy(dialog);
       sell(
@@ -80,7 +80,7 @@ export function sell(
     'zedo',
     stack.id,
     quantity,
-    ...answersTo({
+    ...responseCallbacks({
       context: 'Zedo',
       done: (reply) => {
         if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);

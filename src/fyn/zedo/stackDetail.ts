@@ -97,7 +97,7 @@ function bind(layer: fyn_modal, stack: Stack): void {
 
 function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
   const control = fyn_switch.on(toggle, { on: Boolean(isPublic) });
-  control.changed.hear((on) =>
+  control.changed.addListener((on) =>
     fyn.api.setZedoPublicDisplay(
       id,
       on,

@@ -11,7 +11,7 @@ import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
-import { askToBuy, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { confirmPrice, priceBelow } from '../ui/money/confirmPrice.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -78,12 +78,12 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
   const costOf = ({ cost, size }: Upgrade): Space | undefined => cost && { ...cost, size };
   const cost = costOf(upgrade);
   if (!cost) return;
-  const look: Look<Space> = (success, fail) =>
+  const look: FetchPrice<Space> = (success, fail) =>
     fyn.api.getInventoryUpgrades(
       'zedo',
       ({ upgrades }) => {
         const now = spaces(upgrades);
-        layer.whileHere(show)(now);
+        layer.whileAlive(show)(now);
         success(
           now.map(costOf).find((one) => one?.payType === cost.payType),
           upgrades.length,
@@ -91,7 +91,7 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       },
       fail,
     );
-  const buy = (noted: Noted, { payType, size }: Space): void =>
+  const buy = (noted: TrackPurchase, { payType, size }: Space): void =>
     buyOnce(
       layer,
       'Zedo',

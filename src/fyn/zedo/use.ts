@@ -29,7 +29,7 @@ export function useStack(stack: Stack, page: fyn_modal): void {
     return;
   }
   const dialog = askHowMany(stack, { action: 'buttonUse' });
-  dialog.chosen.hear((quantity) => use(dialog, stack, quantity, close));
+  dialog.chosen.addListener((quantity) => use(dialog, stack, quantity, close));
 }
 
 /** Uses the items. If the player has chosen a quantity, that dialog closes in any case. */

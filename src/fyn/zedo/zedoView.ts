@@ -1,11 +1,11 @@
-import { whenBack } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
-import { dress } from '../pictures.ts';
+import { setPictureVariables } from '../pictures.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -31,19 +31,19 @@ const PATIENCE = 1000;
 class ZedoView extends Screen {
   private shelves: fyn_store<Stack> | undefined;
   private filter: Filter = FILTERS.all;
-  private readonly again = this.whileHere(() => this.load());
+  private readonly again = this.whileAlive(() => this.load());
 
   protected override create(): void {
     super.create();
     this.say(string('labelMyZedo'));
     this.listen('fyn.barn', () => this.load(), window);
     fyn.api.getUserSettings(
-      this.whileHere(({ enableOldZedoView }) =>
+      this.whileAlive(({ enableOldZedoView }) =>
         this.element.classList.toggle('largeShelves', Boolean(Number(enableOldZedoView))),
       ),
       () => {},
     );
-    dress(this.element, 'barn_lamp', 'barn_straw');
+    setPictureVariables(this.element, 'barn_lamp', 'barn_straw');
     this.load();
     this.later(() => {
       const known = theInventory.mine();
@@ -53,10 +53,10 @@ class ZedoView extends Screen {
 
   private load(): void {
     theInventory.get(
-      this.whileHere((barn) => this.show(barn)),
-      this.whileHere((error) => {
+      this.whileAlive((barn) => this.show(barn)),
+      this.whileAlive((error) => {
         // The stacks stay visible until the connection is back.
-        if (this.shelves && error.unreachable) whenBack(this.again);
+        if (this.shelves && error.unreachable) retryWhenOnline(this.again);
         else apiError(error, this.again);
       }),
     );
@@ -89,7 +89,7 @@ class ZedoView extends Screen {
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
     showTutorial(FILLED);
     // The entries on the shelves lack some details, so the page uses the original stack.
-    this.shelves.open.hear(({ id }) => {
+    this.shelves.open.addListener(({ id }) => {
       const stack = theInventory.mine()?.stacks.find((one) => one.id === id);
       if (stack) showStack(stack);
     });

@@ -19,7 +19,7 @@ export function find(element: Element, selector: string): HTMLElement {
 export function overGame(widget: Widget, classes = '', dismiss?: () => void): HTMLElement {
   const layer = make('div', classes, widget.element);
   gc_fullscreen.on(layer, { dismiss });
-  widget.own(() => remove(layer));
+  widget.addCleanup(() => remove(layer));
   return layer;
 }
 
@@ -28,7 +28,7 @@ export function closeBy(widget: Widget, exit: HTMLElement, close: () => void): v
   if (!exit.childNodes.length) exit.append(imageAt(Text.XIcon));
   exit.classList.add('exit');
   exit.ariaLabel = string('buttonCancel');
-  widget.own(pressable(exit));
+  widget.addCleanup(pressable(exit));
   onClick(exit, close);
 }
 

@@ -51,7 +51,7 @@ export class kp_paging extends Widget<PagingOptions> {
     }
     onClick(button, () => {
       this.set(page, this.options.pages);
-      this.navigate.tell(page);
+      this.navigate.publish(page);
     });
     return button;
   }

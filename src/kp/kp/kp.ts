@@ -30,7 +30,7 @@ import { addLink } from '../alertLink.ts';
 import { loadDictionaries } from '../dictionary.ts';
 import { reasonOf, tellSignedOut } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
-import { type Assets, baseList, placed } from '../pictures.ts';
+import { type Assets, baseList, mapAddresses } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
 import { MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
@@ -207,7 +207,7 @@ export class Kp extends MsgHandler {
     if (!GC.native.ready) return list;
     const local = (address: string): string => this.user.nativePath(address);
     ResourceLoader.retry = (address) => `https://${GC.native.host}/${local(address)}`;
-    return placed(list, local);
+    return mapAddresses(list, local);
   }
 
   /** Tells the player that the servers are under maintenance. The texts may not be loaded yet. */

@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
 
 /** One sound, loaded in advance, and played by the phone app or by the browser. */
@@ -31,7 +31,7 @@ export class Audio {
     if (!audio) return done();
     this.mId = address.slice(address.lastIndexOf('/') + 1);
     const file = address.replace(/^\//, '');
-    askOutside((answered) => audio.preloadFX(this.mId, file, answered(done), answered(done)), done);
+    callExternal((answered) => audio.preloadFX(this.mId, file, answered(done), answered(done)), done);
   }
 
   private decode(address: string, done: () => void, failure: (error: unknown) => void): void {

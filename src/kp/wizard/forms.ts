@@ -1,5 +1,5 @@
 import type { ApiError, Fail } from '../../core/http.ts';
-import { tryAgainSoon } from '../../core/line.ts';
+import { retryAfterOutage } from '../../core/line.ts';
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -123,7 +123,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     const entered = (): void => {
       stopWaiting();
       // Also if the player has gone back a step meanwhile: they are signed in.
-      this.closed.tell();
+      this.closed.publish();
       remove(this.element);
     };
     const refused: Fail = answered((status, failure) => this.fail(status, failure));
@@ -133,8 +133,8 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       const giveUp = (): void => refused(status, failure);
       if (!failure.unreachable) return giveUp();
       // If the registration has succeeded without a response, the second attempt signs the player in.
-      tryAgainSoon(
-        this.whileHere(() => send(refused)),
+      retryAfterOutage(
+        this.whileAlive(() => send(refused)),
         giveUp,
       );
     });
@@ -160,7 +160,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     const id = this.id?.text() ?? '';
     this.error('');
     putKeyboardAway();
-    this.later(() => this.forgotten.tell(id), 1);
+    this.later(() => this.forgotten.publish(id), 1);
   }
 
   /** Stores the typed email address, so that the next form can offer it. */
@@ -216,7 +216,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
 
   close(): void {
     putKeyboardAway();
-    this.closed.tell();
+    this.closed.publish();
   }
 
   onSend(button: HTMLButtonElement): void {
@@ -237,8 +237,8 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   private onSent(button: HTMLButtonElement): void {
     this.over = true;
     button.disabled = false;
-    this.own(shield());
-    this.sent.tell();
+    this.addCleanup(shield());
+    this.sent.publish();
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';
     this.$title.textContent = string(key);
     this.$error.className = 'detail';

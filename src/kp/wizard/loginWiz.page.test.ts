@@ -31,7 +31,7 @@ async function tap(text: string): Promise<void> {
 function open(): string[] {
   new User();
   const done: string[] = [];
-  kp_loginWiz.on(make('div'), { phonenumber: 1 }).done.hear(() => done.push(location.hash));
+  kp_loginWiz.on(make('div'), { phonenumber: 1 }).done.addListener(() => done.push(location.hash));
   return done;
 }
 

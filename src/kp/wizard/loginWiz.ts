@@ -2,7 +2,7 @@ import { GC } from '../../core/gc.ts';
 import { error, string, type TextKey } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { settings } from '../../platform/settings.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -71,7 +71,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       make('div'),
       this.panelParams({ button: options.mainButton, splash: options.splash, onSplash: options.onSplash }),
     );
-    first.chosen.hear(({ index }) => {
+    first.chosen.addListener(({ index }) => {
       const kind = index === 0 ? 'new' : 'old';
       if (options.hash) this.append(options.emailOnly ? `${kind}/email` : kind);
       else if (index === 0) this.onNew();
@@ -163,7 +163,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       $parent: this.contents(),
     };
     const form = kp_forgot.on(make('div'), { ...options, title: string('msgForgot') });
-    form.closed.hear(() => this.onBack());
+    form.closed.addListener(() => this.onBack());
     this.push(form);
   }
 
@@ -172,8 +172,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const answered = busyInAnyCase(list, string('waitTwitter'));
     twitter(
       User.instance,
-      answered(this.whileHere(() => this.onPostLogin())),
-      answered(list.whileHere((status) => this.refused('Twitter', status))),
+      answered(this.whileAlive(() => this.onPostLogin())),
+      answered(list.whileAlive((status) => this.refused('Twitter', status))),
     );
   }
 
@@ -187,17 +187,17 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       return;
     }
     const answered = busyInAnyCase(list, string('waitFacebook'));
-    const enter = answered(this.whileHere(() => this.onPostLogin()));
+    const enter = answered(this.whileAlive(() => this.onPostLogin()));
     facebook(
       User.instance,
       login,
       () => takeInvitations(enter),
-      answered(list.whileHere((status) => this.refused('Facebook', status))),
+      answered(list.whileAlive((status) => this.refused('Facebook', status))),
     );
   }
 
   onPostLogin(): void {
-    this.done.tell();
+    this.done.publish();
     remove(this.element);
   }
 
@@ -213,8 +213,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const { loginBg, loginButton, hash } = this.options;
     const options = this.panelParams({ auth, login, background: loginBg, button: loginButton });
     const form = kp_login.on(make('div'), options);
-    form.closed.hear(() => this.onPostLogin());
-    form.forgotten.hear((id) => {
+    form.closed.addListener(() => this.onPostLogin());
+    form.forgotten.addListener((id) => {
       Object.assign(theUser.get(), auth === 'Email' ? { email: id } : { phonenumber: id });
       if (hash) this.append(`forgot${auth}`);
       else this.onForgot(auth, id);
@@ -225,7 +225,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   private choose(title: TextKey, buttons: Method[], login: 0 | 1): void {
     const options = this.panelParams({ buttons, title: string(title) });
     const list = kp_chooseOption.on(make('div'), { ...options, button: this.options.optionButton });
-    list.chosen.hear(({ id }) => {
+    list.chosen.addListener(({ id }) => {
       if (id === 'fb') this.onFacebook(list, login);
       else if (id === 'tw') this.onTwitter(list);
       else if (this.options.hash) this.append(id);
@@ -308,5 +308,5 @@ function takeInvitations(next: () => void): void {
     }
     next();
   };
-  askOutside((answered) => sdk.api('/me/apprequests', answered(take)), next);
+  callExternal((answered) => sdk.api('/me/apprequests', answered(take)), next);
 }

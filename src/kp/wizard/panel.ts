@@ -69,7 +69,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
       this.later(() => {
         busy = false;
       }, TAP_GUARD);
-      this.chosen.tell({ index, id });
+      this.chosen.publish({ index, id });
     });
   }
 
@@ -118,7 +118,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   }
 
   private unveil(): void {
-    this.own(shield());
+    this.addCleanup(shield());
     this.show();
     // The element that had the focus is hidden now.
     this.element.focus({ preventScroll: true });

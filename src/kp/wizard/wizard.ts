@@ -74,7 +74,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     const below = this.stack.at(-1);
     this.stack.push(panel);
     this.doBack();
-    this.pushed.tell(panel);
+    this.pushed.publish(panel);
     if (!below) return panel.show();
     this.busy = true;
     below.bury();
@@ -91,7 +91,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     const top = this.stack.at(-1);
     if (!top || this.stack.length === 1 || this.busy) return;
     this.busy = true;
-    this.popped.tell(top);
+    this.popped.publish(top);
     this.stack.pop();
     this.doBack();
     this.stack.at(-1)?.unbury();

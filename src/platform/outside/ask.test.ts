@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { askOutside } from './ask.ts';
+import { callExternal } from './ask.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -26,7 +26,7 @@ test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>(
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const said: string[] = [];
   const hear = (word: string): void => void said.push(word);
-  askOutside(
+  callExternal(
     (answered) => party(answered(hear), answered(hear)),
     () => hear('silent'),
   );
@@ -39,7 +39,7 @@ test("an exception in the game's own callback does not count as a failure of the
   const fault = (): void => {
     throw new Error('ours');
   };
-  expect(() => askOutside((answered) => answered(fault)(), silent)).toThrow('ours');
+  expect(() => callExternal((answered) => answered(fault)(), silent)).toThrow('ours');
   vi.advanceTimersByTime(20_000);
   expect(silent).not.toHaveBeenCalled();
 });

@@ -11,7 +11,7 @@ export const PLAYERS_TIME = 5 * 60_000;
  *
  *     askOutside((answered) => app.deviceId(answered(register), answered(refuse)), refuse);
  */
-export function askOutside(ask: (answered: Wrap) => void, silent: () => void, patience = PATIENCE): void {
+export function callExternal(ask: (answered: Wrap) => void, silent: () => void, patience = PATIENCE): void {
   let isOver = false;
   const answered: Wrap =
     (callback) =>

@@ -3,7 +3,7 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below } from '../../core/path.ts';
 import { withQuery } from '../../core/url.ts';
 import { thePokes } from '../buds.ts';
-import { saveOnce } from '../cache.ts';
+import { batchSaves } from '../cache.ts';
 import { theGameConfigs, theGames } from '../caches/games.ts';
 import { theIMsgs, theMessages } from '../caches/messages.ts';
 import { theStats } from '../caches/people.ts';
@@ -23,7 +23,7 @@ export function postMsg(
   success: Ok<TubeMessage>,
   fail: Fail,
 ): void {
-  const keep = keepOwn(targetId);
+  const keep = storeSentMessage(targetId);
   me.post<TubeMessage>(api`/imsgs/${targetId}`, typed(text), (message) => success(keep(message)), fail);
 }
 
@@ -31,13 +31,13 @@ export function postMsg(
 export const typed = (text: string) => ({ _persist: 1, _echo: 1, text, type: TYPED });
 
 /** Returns a function that stores a message from this player once the server has accepted it. */
-export function keepOwn(targetId: string): (message: TubeMessage) => TubeMessage {
+export function storeSentMessage(targetId: string): (message: TubeMessage) => TubeMessage {
   const { userId } = theUser;
   return (message) => {
     Object.assign(message, { _read: 1, created: date(message.created) });
     // Another player may have signed in since. Earlier messages from others may still be on their way, so the time of
     // the latest message (`theLA`) only changes when this one comes back through the channel.
-    if (theUser.userId === userId) saveOnce(() => theIMsgs.add(targetId, message));
+    if (theUser.userId === userId) batchSaves(() => theIMsgs.add(targetId, message));
     return message;
   };
 }

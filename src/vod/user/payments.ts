@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
-import { askOutside } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/ask.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { api, billing } from '../http.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
@@ -122,7 +122,7 @@ function withPlace(address: string, success: (address: string) => void): void {
     success(`${address}&location=${coords.latitude},${coords.longitude}`);
   const options = { maximumAge: 3000, timeout: 5000, enableHighAccuracy: false };
   if (!navigator.geolocation) return nowhere();
-  askOutside(
+  callExternal(
     (answered) => navigator.geolocation.getCurrentPosition(answered(here), answered(nowhere), options),
     nowhere,
     CONSENT,

@@ -49,7 +49,7 @@ export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: F
 export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
   const { userId } = me;
   const added = (photo?: Photo): void => {
-    if (!photo?.pid) return readAnew(userId, success);
+    if (!photo?.pid) return refetchProfile(userId, success);
     const wear = (): void =>
       theDisplays.get(userId, (mine) => {
         theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
@@ -67,7 +67,7 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
 export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
   const { userId } = me;
   const removed = (album?: Photo[]): void => {
-    if (!album) return readAnew(userId, () => success([]));
+    if (!album) return refetchProfile(userId, () => success([]));
     for (const cache of [theProfiles, theDisplays]) cache.del(userId);
     theAlbums.add(userId, album);
     success(album);
@@ -140,11 +140,11 @@ const changed =
   (userId: string, success: Ok<Profile>): Ok<Profile | undefined> =>
   (profile) => {
     if (profile) keep(userId, theProfiles._construct(profile), success);
-    else readAnew(userId, success);
+    else refetchProfile(userId, success);
   };
 
 /** Fetches the profile again after a change that the server has confirmed with an empty response. */
-function readAnew(userId: string, success: Ok<Profile>): void {
+function refetchProfile(userId: string, success: Ok<Profile>): void {
   for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
   theProfiles.get(userId, success);
 }

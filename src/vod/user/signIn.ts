@@ -3,7 +3,7 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { parseQuery, parseUrl, type Query, withQuery } from '../../core/url.ts';
 import { page as browser, escapeUrl, readUrl } from '../../platform/address.ts';
 import type { Wrap } from '../../platform/latest.ts';
-import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { Facebook } from '../facebook.ts';
@@ -204,7 +204,7 @@ export function twitter(
       opened.close();
     });
   };
-  askOutside(ask, left, PLAYERS_TIME);
+  callExternal(ask, left, PLAYERS_TIME);
 }
 
 /** Posts a tweet in the player's name. The player may have to sign in to Twitter first. */
@@ -230,7 +230,7 @@ export function logout(me: User, over = nothing): void {
   const facebook = theUser.get().facebookId && facebookSdk();
   me.del(api`/devices/${me.tubeId}`, nothing, nothing);
   me.setUser(null);
-  if (facebook) askOutside((answered) => facebook.logout(answered(over)), over);
+  if (facebook) callExternal((answered) => facebook.logout(answered(over)), over);
   else over();
 }
 

@@ -34,7 +34,7 @@ function open(options: Partial<ChatsOptions>): void {
   const place = make('div');
   gc_fullscreen.on(make('div', '', place));
   const chats = kp_chats.on(place, options);
-  chats.chat.hear((targetId) => kp_chat.on(make('div'), { targetId, portrait: 1 }));
+  chats.chat.addListener((targetId) => kp_chat.on(make('div'), { targetId, portrait: 1 }));
 }
 
 export const exhibits = {

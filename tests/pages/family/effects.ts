@@ -41,7 +41,7 @@ function showRanking(count: number): void {
   const $parent = make('div');
   $parent.style.cssText = 'position: fixed; inset: 0';
   document.body.append($parent);
-  kp_rank.on(make('div'), { $parent, scores }).own(() => $parent.remove());
+  kp_rank.on(make('div'), { $parent, scores }).addCleanup(() => $parent.remove());
 }
 
 export const exhibits = {

@@ -43,11 +43,11 @@ class Draughts extends Lobby {
     layer.style.background = 'var(--grass)';
     gc_fullscreen.on(layer);
     const $players = kp_players.on(seats, { game: this.game });
-    $players.playerClick.hear((id) => playerMenu(this, id));
-    $players.playerAdd.hear(() => playerAdd(this));
+    $players.playerClick.addListener((id) => playerMenu(this, id));
+    $players.playerAdd.addListener(() => playerAdd(this));
     this.players = $players;
     this.lounge = kp_lounge.on(chat, { $players });
-    this.lounge.posted.hear((text) => this.addPost('me', text));
+    this.lounge.posted.addListener((text) => this.addPost('me', text));
     return this;
   }
 

@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { bought, free, get, repeatable, shaped, whole } from '../request.ts';
+import { bought, free, get, mapResponse, repeatable, withDefaults } from '../request.ts';
 
 /** The player's settings, by key. Keys that begin with "PushNotify" control push notifications. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
@@ -34,7 +34,7 @@ export const account = {
   /** An empty name restores the default theme. */
   setVipTheme: (theme: string) => free.post(path`/fynapi/1/account`, { field: 'vipTheme', value: theme }),
   getSession: () =>
-    whole(get<{ client: Record<string, unknown> }>(path`/fynapi/1/session/client`), { client: {} }),
+    withDefaults(get<{ client: Record<string, unknown> }>(path`/fynapi/1/session/client`), { client: {} }),
   trackSwitchableAccounts: (others: Record<GamesId, 1>) => free.put(path`/fynapi/1/aliases`, others),
   setAmazonPushRegId: (regId: string) => free.post(path`/fynapi/1/amazon/push/regId`, { regId }),
   useItem: (
@@ -44,7 +44,7 @@ export const account = {
   ) => bought.post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
-    shaped(
+    mapResponse(
       get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`),
       ({ endDate, poll }): ForumPoll => ({ endDate: number(endDate) ?? 0, poll: pollOptions(poll) ?? {} }),
     ),

@@ -1,6 +1,6 @@
 import { below, path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ListingRecord, Milliseconds } from '../records.ts';
-import { bought, free, get, list, whole } from '../request.ts';
+import { bought, free, get, list, withDefaults } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** Filters for a search at the auction house. */
@@ -41,7 +41,7 @@ export const auctions = {
     const all = below(place)`&sortDir=${sortDir}&state=${state}&type=${type}`;
     // An empty search text is valid as well.
     const url = search === undefined ? all : below(all)`&search=${search}`;
-    return whole(get<{ listings: ListingRecord[]; numListings: number }>(url), {
+    return withDefaults(get<{ listings: ListingRecord[]; numListings: number }>(url), {
       listings: [],
       numListings: 0,
     });

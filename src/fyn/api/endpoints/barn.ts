@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { bought, free, get, list, orNothing, rising, whole } from '../request.ts';
+import { bought, emptyIfNotFound, free, get, list, rising, withDefaults } from '../request.ts';
 
 /** The id of a barn slot, which identifies one stack. */
 type Slot = string;
@@ -28,8 +28,8 @@ export interface SoldStacks {
 /** The player's barn, and the catalogue of items. */
 export const barn = {
   getInventory: (userId: GamesId) =>
-    orNothing(
-      whole(get<InventoryReply>(path`/fynapi/1/user/${userId}/inventory`), {
+    emptyIfNotFound(
+      withDefaults(get<InventoryReply>(path`/fynapi/1/user/${userId}/inventory`), {
         zedo: { itemHash: {}, idList: [], maxSize: 0 },
       }),
     ),
@@ -51,13 +51,15 @@ export const barn = {
   useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>
     bought.post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
   getInventoryUpgrades: (type: string) =>
-    whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
+    withDefaults(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), {
+      upgrades: [],
+    }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
     rising.get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
   getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
     bought.get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
-  getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
+  getUndoSellList: () => withDefaults(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
   undoSell: (id: Slot) => bought.post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** Accepts ids or string keys. The first one determines the kind of all. */

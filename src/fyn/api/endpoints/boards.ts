@@ -3,7 +3,7 @@ import type { QueryValues } from '../../../core/url.ts';
 import { entryOf } from '../../../vod/merge.ts';
 import { id, listOf, number, or, record, type Shape, tableOf } from '../../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { get, type Request, shaped } from '../request.ts';
+import { get, mapResponse, type Request } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** The number of a leaderboard. For a past contest, its date follows. */
@@ -56,7 +56,7 @@ const titles = tableOf(record<Title>({ cur: champions, prev: champions }, {}));
 const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });
 const scores = listOf(record<ScoreRow>({ u: id, s: points, r: points }, {}));
 const getRows = (url: Path, query: QueryValues): Request<ScoreRow[]> =>
-  shaped(get<unknown>(url, query), (answer) => scores(answer) ?? []);
+  mapResponse(get<unknown>(url, query), (answer) => scores(answer) ?? []);
 
 /** Leaderboards and champions. */
 export const boards = {
@@ -68,17 +68,17 @@ export const boards = {
     }),
   /** Returns a player's rank among friends. */
   getMyScore: (boardId: BoardId, userId: GamesId) =>
-    shaped(
+    mapResponse(
       getRows(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
       ([row, ...others]): ScoreRow => (row && !others.length ? row : noScore(userId)),
     ),
   /** Returns ranks among all players. The comma at the end tells the service that this is a list. */
   getScores: (boardId: BoardId, ids: readonly GamesId[]) =>
-    shaped(
+    mapResponse(
       get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
       (rows): Record<GamesId, ScoreRow> =>
         Object.fromEntries(ids.map((id) => [id, entryOf(rows, id) ?? noScore(id)])),
     ),
   getHOF: () =>
-    shaped(get<unknown>(path`/fynapi/1/hof`), (answer): Record<string, Title> => titles(answer) ?? {}),
+    mapResponse(get<unknown>(path`/fynapi/1/hof`), (answer): Record<string, Title> => titles(answer) ?? {}),
 };

@@ -13,7 +13,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { bought, free, get, list, orNothing, rising, shaped, whole } from '../request.ts';
+import { bought, emptyIfNotFound, free, get, list, mapResponse, rising, withDefaults } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -177,7 +177,7 @@ const trades = listOf(
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
   getWorkshopInfo: () =>
-    whole(get<WorkshopInfo>(path`/fynapi/1/workshop/info`), {
+    withDefaults(get<WorkshopInfo>(path`/fynapi/1/workshop/info`), {
       isOpen: false,
       numGremlins: 0,
       spinTypes: [],
@@ -195,13 +195,13 @@ export const events = {
   leaveDerby: () => free.del<ActionReply>(path`/fynapi/1/derby`),
   derbyInviteFriends: () => free.post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
   getDerbyGames: (state: string) =>
-    shaped(get<unknown>(path`/fynapi/1/derby/${state}`), (answer) => derbies(answer) ?? []),
+    mapResponse(get<unknown>(path`/fynapi/1/derby/${state}`), (answer) => derbies(answer) ?? []),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
       path`/fynapi/1/derby/rewards/${tier}`,
     ),
   getArchivedDerby: (derbyId: string) =>
-    whole(get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`), { users: {} }),
+    withDefaults(get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`), { users: {} }),
   getLogs: (derbyId: string, targets: readonly GamesId[], { offset, size }: PageOptions) =>
     list<DerbyLogEntry>(path`/fynapi/1/derby/${derbyId}/logs`, {
       targets: targets.join(','),
@@ -214,7 +214,7 @@ export const events = {
       path`/fynapi/1/mhmarathon/info`,
     ),
   getMhMarathonUser: (mhid: string) =>
-    whole(get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }), { prevEvents: [] }),
+    withDefaults(get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }), { prevEvents: [] }),
   postMhClaimEvent: (mhid: string, eid: string) =>
     free.post<ActionReply>(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
 
@@ -222,12 +222,12 @@ export const events = {
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
     bought.post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
   getItemProvenance: (itemId: ItemId) =>
-    whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
+    withDefaults(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
       owners: [],
     }),
   getBetaAccess: () => get<unknown>(path`/fynapi/1/beta`),
   getCalendar: () =>
-    shaped(
+    mapResponse(
       get<CalendarReply>(path`/fynapi/2/calendar`),
       ({ calendar, ...reply }): CalendarReply => ({ ...reply, calendar: days(calendar) }),
     ),
@@ -240,7 +240,7 @@ export const events = {
 
   /** The service sends the remaining seconds until the next spin. */
   getSpins: () =>
-    shaped(
+    mapResponse(
       get<Omit<Spins, 'next'> & { next?: Seconds }>(path`/fynapi/1/companion/spins`),
       ({ next, ...spins }): Spins => ({
         ...spins,
@@ -248,11 +248,14 @@ export const events = {
       }),
     ),
   spin: (kind: 'daily' | 'super') =>
-    shaped(bought.post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
+    mapResponse(
+      bought.post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`),
+      (loot): SpinReply => ({ loot }),
+    ),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
   getTrades: () =>
-    shaped(orNothing(get<unknown>(path`/fynapi/1/tradingpost`)), (answer) =>
+    mapResponse(emptyIfNotFound(get<unknown>(path`/fynapi/1/tradingpost`)), (answer) =>
       (trades(answer) ?? []).map(
         ({ limitTTL, ...trade }): TradeOffer => ({
           ...trade,
@@ -263,7 +266,7 @@ export const events = {
   tradingPostRequest: (tradeId: TradeOffer['id']) =>
     bought.post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
-    whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
+    withDefaults(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) =>
     free.put<ActionReply & WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
   removeFromWishList: (slotId: WishSlot['slotId']) =>

@@ -11,7 +11,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { bought, free, get, list, shaped, whole } from '../request.ts';
+import { bought, free, get, list, mapResponse, withDefaults } from '../request.ts';
 
 const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
@@ -38,10 +38,12 @@ export const farm = {
   getFarmHelpers: (userId: GamesId) =>
     list<{ sourceGamesId: GamesId; count: number }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
-    whole(free.post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
+    withDefaults(free.post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), {
+      content,
+    }),
   /** Sorts the comments of a page, latest first, because the order of the service varies. */
   getComments: (userId: GamesId, options: PageOptions) =>
-    shaped(
+    mapResponse(
       get<{ comments?: unknown; count?: unknown }>(path`/fynapi/1/user/${userId}/comments`, options),
       ({ comments, count }) => ({
         comments: (written(comments) ?? []).sort((a, b) => b.timestamp - a.timestamp),
@@ -66,7 +68,7 @@ export const farm = {
     bought.get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
 
   contestPrizeList: () =>
-    whole(
+    withDefaults(
       get<ActionReply & { winner: { itemId: ItemId }[]; runnerups: { itemId: ItemId }[] }>(
         path`/fynapi/contest/prizeList`,
       ),
@@ -74,7 +76,7 @@ export const farm = {
     ),
   /** Statistics of a day (yyyy-MM-dd), by default today. */
   getPetStats: (date?: string) =>
-    whole(get<PetStats>(path`/fynapi/2/disease/stats`, { date }), {
+    withDefaults(get<PetStats>(path`/fynapi/2/disease/stats`, { date }), {
       healthtest: 0,
       positive: 0,
       total: { recovered: 0, mutated: 0 },

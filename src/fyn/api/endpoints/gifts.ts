@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { bought, free, get, shaped, whole } from '../request.ts';
+import { bought, free, get, mapResponse, withDefaults } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -77,13 +77,16 @@ export interface SanctuaryUpgrades {
 /** Gifts on plots, super gifts, and the sanctuary with its helpers. */
 export const gifts = {
   getGifters: (userId: GamesId, size: number) =>
-    whole(get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`), { recent: [], top: [] }),
+    withDefaults(get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`), { recent: [], top: [] }),
   getGifts: (userId: GamesId, crd: PlotCrd, page: PageOptions) =>
-    whole(get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page), { gifts: [], totalGifts: 0 }),
+    withDefaults(get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page), {
+      gifts: [],
+      totalGifts: 0,
+    }),
   getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
-    whole(
+    withDefaults(
       // For some baskets, the offers are in a separate object.
-      shaped(
+      mapResponse(
         get<GiftShopReply & { items?: GiftShop }>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
         ({ items, ...reply }): GiftShopReply => ({ ...reply, ...items }),
       ),
@@ -99,7 +102,7 @@ export const gifts = {
     free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
 
   getSuperGift: (userId: GamesId, itemId: ItemId) =>
-    whole(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),
+    withDefaults(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),
   /** Returns all super gifts, by item. */
   getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
@@ -110,9 +113,9 @@ export const gifts = {
   doSanctuaryUpgrade: (userId: GamesId, item: ItemSource) =>
     bought.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
   getSanctuaryDeployer: (userId: GamesId) =>
-    whole(get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`), { recent: [], top: [] }),
+    withDefaults(get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`), { recent: [], top: [] }),
   getSanctuaryUpgradeItems: (userId: GamesId) =>
-    whole(get<SanctuaryUpgrades>(path`/fynapi/1/sanctuary/${userId}/upgrade`), {
+    withDefaults(get<SanctuaryUpgrades>(path`/fynapi/1/sanctuary/${userId}/upgrade`), {
       store: [],
       required: [],
       locked: [],

@@ -1,6 +1,6 @@
 import { path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
-import { bought, get, list, whole } from '../request.ts';
+import { bought, get, list, withDefaults } from '../request.ts';
 
 /** A player's progress in one quest. */
 export interface TrophyQuest {
@@ -49,7 +49,7 @@ export const goals = {
     list<LevelReward>(path`/fynapi/1/user/${userId}/getNextLevelRewards`),
 
   getUserQuests: (userId: GamesId) =>
-    whole(get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`), { userQuests: {} }),
+    withDefaults(get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`), { userQuests: {} }),
   doSkipQuest: (questId: string, payType?: PayType) =>
     bought.del<ActionReply>(path`/fynapi/1/quests/${questId}`, { payType }),
 };

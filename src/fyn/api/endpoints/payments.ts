@@ -1,9 +1,9 @@
 import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
-import type { Way } from '../paymentNotes.ts';
+import type { PaymentMethod } from '../paymentNotes.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { type Request, taking } from '../request.ts';
+import { type Request, requestsWithCost } from '../request.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';
 
 export interface PreApprovalOrder {
@@ -37,30 +37,33 @@ export interface PaymentReply {
 export const payments = {
   /** With the token of a payment agreement, the player is charged at once. */
   payNow: (userId: GamesId, order: PaymentOrder) =>
-    taking(order.token ? 'refill' : 'pack').post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
+    requestsWithCost(order.token ? 'refill' : 'pack').post<PaymentReply>(
+      path`/fynapi/1/paypal/${userId}`,
+      order,
+    ),
   /** The startup offer, with all gifts for new players. */
   payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
-    taking('pack').post<unknown>(path`/2/paypal/${userId}`, order),
+    requestsWithCost('pack').post<unknown>(path`/2/paypal/${userId}`, order),
   payByPhone: (
     userId: GamesId,
     order: { oneClick: 1; purchaseKey: string; redirect: string; languageId: string },
-  ) => taking('bill').post<Transaction>(path`/1/transactions/${userId}`, order),
+  ) => requestsWithCost('bill').post<Transaction>(path`/1/transactions/${userId}`, order),
   startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
-    taking('agreement').post<PaymentReply>(playerReference(userId), order),
+    requestsWithCost('agreement').post<PaymentReply>(playerReference(userId), order),
   startSubscription: (key: string, payload?: object, userId?: GamesId) =>
-    taking('agreement').post<PaymentReply>(
+    requestsWithCost('agreement').post<PaymentReply>(
       withQuery(path`/fynapi/1/subscription/${key}`, { userId }),
       payload,
     ),
   changeSubscription: (id: string, payload: { priceId: string }) =>
-    taking('agreement').post<{ data: SubscriptionRecord }>(
+    requestsWithCost('agreement').post<{ data: SubscriptionRecord }>(
       path`/fynapi/1/subscription/${id}/change`,
       payload,
     ),
   /** Pays for a single month. Without a target, the player gets it themselves. */
   giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
-    taking('month').post<{ stringKey: string }>(
+    requestsWithCost('month').post<{ stringKey: string }>(
       path`/fynapi/1/subscription/purchase/${itemId}`,
       targetId ? { targetId } : {},
     ),
-} satisfies Record<string, (...args: never[]) => Request<unknown> & { takes: Way }>;
+} satisfies Record<string, (...args: never[]) => Request<unknown> & { takes: PaymentMethod }>;

@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { bought, free, get, list, type Request, rising, shaped } from '../request.ts';
+import { bought, free, get, list, mapResponse, type Request, rising } from '../request.ts';
 
 /** Where an item for a plot comes from, and how the player pays for it. */
 export interface ItemSource {
@@ -83,7 +83,7 @@ export const plots = {
 
   /** Some lands have only one of the two ids, or have it under another name. */
   getLandBuyList: (crd: PlotCrd) =>
-    shaped(
+    mapResponse(
       list<Partial<LandOffer> & Omit<LandOffer, 'id' | 'itemId'> & { specialId?: string }>(
         path`/fynapi/1/plot/${crd}/buyList`,
       ),

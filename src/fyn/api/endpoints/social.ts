@@ -2,7 +2,7 @@ import { sha1 } from '../../../core/digest.ts';
 import { path } from '../../../core/path.ts';
 import type { TubeMessage } from '../../../vod/records.ts';
 import { id, listOf, number, record, text } from '../../../vod/shapes.ts';
-import { keepOwn, typed } from '../../../vod/user/messages.ts';
+import { storeSentMessage, typed } from '../../../vod/user/messages.ts';
 import type {
   ActionReply,
   EmoteRecord,
@@ -14,7 +14,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { free, get, list, refused, rising, shaped, whole } from '../request.ts';
+import { free, get, list, mapResponse, refused, rising, withDefaults } from '../request.ts';
 
 /** Accepts only news entries with a type. */
 export const feedsShape = listOf(
@@ -51,18 +51,18 @@ export const social = {
   addFavoriteFarmer: (friendId: GamesId) => free.post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   removeFavoriteFarmer: (friendId: GamesId) => free.del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   getFarmerProfiles: (userIds: readonly GamesId[]) =>
-    whole(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`), {
+    withDefaults(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`), {
       users: {},
     }),
   getFarmStatuses: (userIds: readonly GamesId[]) =>
-    whole(
+    withDefaults(
       get<{ users: Record<GamesId, FarmStatus> }>(path`/fynapi/1/profiles/${userIds}`, {
         flags: 'farmStatus',
       }),
       { users: {} },
     ),
   getDisplayNameHistory: (userId: GamesId) =>
-    whole(get<{ history: string[]; item: ItemRecord }>(path`/fynapi/1/user/${userId}/display`), {
+    withDefaults(get<{ history: string[]; item: ItemRecord }>(path`/fynapi/1/user/${userId}/display`), {
       history: [],
     }),
   setDisplayName: (userId: GamesId, display: string) =>
@@ -79,10 +79,13 @@ export const social = {
       : refused('Missing list of inivitees'),
 
   postChatMsg: (receiverId: GamesId, text: string) =>
-    shaped(free.post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
-  /** Returns entries newer than `since`, oldest first. The service sends a list, or an object that contains it. */
+    mapResponse(
+      free.post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)),
+      storeSentMessage(receiverId),
+    ),
+  /** Returns entries newer than `timeAgo`, oldest first. The service sends a list, or an object that contains it. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
-    shaped(
+    mapResponse(
       get<unknown[] | { feeds?: unknown }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, {
         la: since,
         ass: 1,
@@ -98,7 +101,7 @@ export const social = {
   dislikeFriend: (userId: GamesId) => free.post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/0`),
 
   getEmoteData: () =>
-    whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>(path`/fynapi/2/emotes`), {
+    withDefaults(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>(path`/fynapi/2/emotes`), {
       default: [],
       premium: [],
     }),

@@ -8,7 +8,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { bought, free, get, list, whole } from '../request.ts';
+import { bought, free, get, list, withDefaults } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
 
@@ -119,7 +119,7 @@ export const playerReference = (userId: GamesId): Path => path`/1/paypal/ec/refe
 /** Buying: items, credits and subscriptions. */
 export const store = {
   getShopSummary: (categories: readonly StoreCategory[]) =>
-    whole(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
+    withDefaults(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
     bought.post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
   /** With `refresh`, the player pays for a new selection. */
@@ -131,7 +131,9 @@ export const store = {
     bought.post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
 
   getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
-    whole(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), { pricelist: [] }),
+    withDefaults(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), {
+      pricelist: [],
+    }),
   checkForSubscription: (userId: GamesId) =>
     list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
   /** Reports a subscription that was bought in the phone's own store. */
@@ -147,9 +149,12 @@ export const store = {
   getPromos: (category: string) => get<Promotions>(path`/fynapi/1/promo/category/${category}`),
   getPromoByIds: (ids: readonly string[]) => list<Promotion>(path`/fynapi/1/promo/${ids}`),
   getDailySpecial: () =>
-    whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>(path`/fynapi/1/dailySpecials`), {
-      vip: {},
-    }),
+    withDefaults(
+      get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>(path`/fynapi/1/dailySpecials`),
+      {
+        vip: {},
+      },
+    ),
   getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
   /** Returns the page where the player confirms the agreement, or an error if it is too late. */

@@ -1,6 +1,6 @@
 import { path } from '../../../core/path.ts';
 import type { ActionReply, Flag, GamesId, ItemId } from '../records.ts';
-import { bought, get, list, shaped, whole } from '../request.ts';
+import { bought, get, list, mapResponse, withDefaults } from '../request.ts';
 
 /** How often the team has bought each perk. */
 export type PerkLevels = Record<string, { level: number }>;
@@ -74,16 +74,16 @@ export interface PerkReply extends ActionReply {
 
 /** Team perks and team fishing. */
 export const teams = {
-  getTeamProfile: () => whole(get<TeamProfile>(path`/fynapi/1/team/profile`), { progress: {} }),
+  getTeamProfile: () => withDefaults(get<TeamProfile>(path`/fynapi/1/team/profile`), { progress: {} }),
   getPerks: () =>
-    shaped(
+    mapResponse(
       get<{ OnTeamLevelUp?: Record<string, Perk> }>(path`/fynapi/1/team/perqs`),
       ({ OnTeamLevelUp }) => OnTeamLevelUp,
     ),
   buyPerk: (perqId: string) => bought.post<PerkReply>(path`/fynapi/1/team/perqs`, { perqId }),
 
   getFishingRules: () => get<FishingRules>(path`/1/fishconfigs`),
-  getFish: (userId: GamesId) => whole(get<FishRecord>(path`/1/fishs/${userId}`), { catches: [] }),
+  getFish: (userId: GamesId) => withDefaults(get<FishRecord>(path`/1/fishs/${userId}`), { catches: [] }),
   /** Casts a line with bait from the barn. */
   castLine: (userId: GamesId, cast: { baitId: ItemId; stackId: string; pay: Flag }) =>
     bought.post<CastReply>(path`/1/fishs/${userId}`, cast),

@@ -2,7 +2,7 @@ import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
 import { make } from '../../../platform/dom.ts';
 import { http } from '../../../vod/http.ts';
-import { Living } from '../../ui/screen/living.ts';
+import { AnimatedWidget } from '../../ui/screen/living.ts';
 import { loadSkeleton, type Skeleton } from './skeleton.ts';
 import { defaultify, type Theme, ThemeMeta } from './themes.ts';
 import { VSpine } from './vspine.ts';
@@ -22,7 +22,7 @@ let figure: Promise<Skeleton> | undefined;
 let catTheme: Theme | undefined;
 
 /** A figure on a canvas, which moves now and then. */
-class Persona extends Living<{ spine: VSpine }> {
+class Persona extends AnimatedWidget<{ spine: VSpine }> {
   protected override create(): void {
     super.create();
     this.draw();

@@ -82,7 +82,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const { plot, first } = this.options;
     const add = ({ gifts = [], totalGifts }: GiftPage): void =>
       this.add(gifts, offset + PAGE < totalGifts, ended);
-    if (offset || this.isWhole) readPage(plot, offset, this.whileHere(add), () => ended());
+    if (offset || this.isWhole) readPage(plot, offset, this.whileAlive(add), () => ended());
     else add(first);
   }
 
@@ -91,7 +91,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const timer = place.querySelector<HTMLElement>('.timer');
     if (!timer) return;
     fyn_endsIn.on(timer, { endsIn: now() + left * 1000 });
-    comeBack(this.options.plot, left);
+    reopenWhenReady(this.options.plot, left);
   }
 
   /** Adds all gifts at once. Their items and givers appear when they are loaded. */
@@ -107,7 +107,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const opened = cells.filter(({ gift }) => gift.itemId);
     theItem.all(
       [...new Set(opened.flatMap(({ gift }) => gift.itemId ?? []))],
-      this.whileHere((items) => {
+      this.whileAlive((items) => {
         for (const cell of opened) {
           cell.item = items.find(({ itemId }) => itemId === cell.gift.itemId);
           this.draw(cell);
@@ -116,7 +116,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     );
     drawNames(
       gifts.map(({ gifter }) => gifter),
-      this.whileHere((names) => {
+      this.whileAlive((names) => {
         for (const cell of cells) {
           cell.giver = names[cell.gift.gifter];
           setContent(partsOf(cell.element, 'giver').giver, cell.giver ?? '');
@@ -221,7 +221,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
   ): void {
     theItem.all(
       gifts.map(({ itemId }) => itemId),
-      this.whileHere((items) => {
+      this.whileAlive((items) => {
         const cells = gifts.map(({ _id, itemId, count }) => {
           const cell = make('li', 'gift');
           const item = items.find((one) => one.itemId === itemId);
@@ -263,8 +263,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const { gamesId, s_crd } = this.options.plot;
     act(Widget.on(element), (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
       context: 'Collector',
-      done: this.whileHere(done),
-      refused: this.whileHere(refused),
+      done: this.whileAlive(done),
+      refused: this.whileAlive(refused),
       doubted: () => this.close(),
     });
   }
@@ -274,7 +274,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
  * Reopens the list when its gifts can be unwrapped, even if the owner has closed it. Does not cover any dialog except
  * that of a plot.
  */
-function comeBack(plot: Plot, left: Seconds): void {
+function reopenWhenReady(plot: Plot, left: Seconds): void {
   const { userId } = theUser;
   const show = (): void => {
     const list = document.getElementById(LIST);

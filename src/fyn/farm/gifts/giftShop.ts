@@ -57,7 +57,7 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
     chooseItem(options, (present, layer) => {
       if (!giftingFee) return;
       const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name, done });
-      dialog.over.hear(() => layer.close());
+      dialog.over.addListener(() => layer.close());
     });
   });
   fyn.api.getGiftShopItems(
@@ -127,7 +127,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       this.total,
     );
     this.addButton({ id: 'giftBuy', text: string('buttonBuy') });
-    counter.updated.hear((quantity) => this.count(quantity));
+    counter.updated.addListener((quantity) => this.count(quantity));
     this.count(1);
   }
 
@@ -147,7 +147,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     };
     const over = (): void => {
       this.close();
-      this.over.tell();
+      this.over.publish();
     };
     act(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
       context: 'Plot',
@@ -171,7 +171,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       })),
       value: this.feeIn,
     });
-    group.changed.hear((kind) => {
+    group.changed.addListener((kind) => {
       this.feeIn = kind;
       this.tellTotal();
     });
@@ -221,7 +221,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   /** Offers a membership, then reopens the shop with the fees for members. */
   private joinClub(): void {
     const { plot, done } = this.options;
-    this.over.tell();
+    this.over.publish();
     this.close();
     buyMembership(theUser.userId, () => giveGift(plot, done));
   }

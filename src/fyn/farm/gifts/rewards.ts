@@ -9,7 +9,7 @@ import { theSuperGift } from '../../models/superGifts.ts';
 import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
-import { flyToBarn, tellWon } from '../../ui/dialogs/received.ts';
+import { flyToBarn, showItemWon } from '../../ui/dialogs/received.ts';
 import { act } from '../../ui/screen/act.ts';
 import { whileThere } from '../../ui/screen/opening.ts';
 
@@ -29,9 +29,9 @@ export function showRewards(
     const element = make('div');
     element.id = id;
     const dialog = fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
-    dialog.closed.hear(closed);
+    dialog.closed.addListener(closed);
     if (!isInBarn) return;
-    dialog.closed.hear(() => {
+    dialog.closed.addListener(() => {
       const seen = element.querySelectorAll('.itemImage');
       for (const [i, { item }] of found.entries()) flyToBarn(item, seen[i]);
     });
@@ -69,7 +69,7 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
           layer.close();
           // The response may have announced the reward already.
           if (notices.some(({ type }) => type === 'rewardInfo')) return;
-          tellWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
+          showItemWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
         },
         refused: () => {
           theSuperGift.expireAll();

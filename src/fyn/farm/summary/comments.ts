@@ -23,9 +23,9 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { act, answersTo, type Outcome } from '../../ui/screen/act.ts';
+import { act, type Outcome, responseCallbacks } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
-import { since } from '../../ui/words/durations.ts';
+import { timeAgo } from '../../ui/words/durations.ts';
 
 interface CommentsOptions {
   userId: GamesId;
@@ -54,9 +54,9 @@ export class Comments extends Widget<CommentsOptions> {
       place: `comments/${this.options.userId}`,
       longest: LONGEST,
     });
-    writing.posted.hear((post) => this.post(post));
-    this.own(
-      posted.hear(({ farm, comment }) => {
+    writing.posted.addListener((post) => this.post(post));
+    this.addCleanup(
+      posted.addListener(({ farm, comment }) => {
         if (farm !== this.options.userId) return;
         this.putFirst([comment]);
         this.list.scrollTop = 0;
@@ -74,7 +74,7 @@ export class Comments extends Widget<CommentsOptions> {
     fyn.api.getComments(
       this.options.userId,
       { offset, size: PAGE },
-      this.whileHere(({ comments, count }) =>
+      this.whileAlive(({ comments, count }) =>
         this.add(comments, (cells) => {
           this.pages.end.before(...cells);
           this.tellEmptiness();
@@ -94,7 +94,7 @@ export class Comments extends Widget<CommentsOptions> {
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
     drawNames(
       comments.map(({ userId }) => userId),
-      this.whileHere((names) => {
+      this.whileAlive((names) => {
         const known = new Set(this.shown.map(({ id }) => id));
         const fresh = comments.filter(({ _id }) => !known.has(_id));
         place(fresh.map((one) => this.draw(one, names[one.userId])));
@@ -120,7 +120,7 @@ export class Comments extends Widget<CommentsOptions> {
     const text = typed.trim();
     if (!text) return;
     const outcome = outcomeOf(userId, text, () => {}, unsent);
-    inTurn((over) => fyn.api.postComment(userId, text, ...answersTo(outcome, over)));
+    inTurn((over) => fyn.api.postComment(userId, text, ...responseCallbacks(outcome, over)));
   }
 
   /** Posts the answer on the farm of the player who wrote the comment. */
@@ -135,7 +135,7 @@ export class Comments extends Widget<CommentsOptions> {
       dialog.close();
       smokeySimple(dict('bodyAnswerPosted', writer));
     };
-    dialog.posted.hear((text) =>
+    dialog.posted.addListener((text) =>
       act(dialog, (...answer) => fyn.api.postComment(userId, text, ...answer), outcomeOf(userId, text, sent)),
     );
   }
@@ -167,7 +167,7 @@ export class Comments extends Widget<CommentsOptions> {
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
       fyn.api.deleteAllComments(
         userId,
-        this.whileHere(() => {
+        this.whileAlive(() => {
           this.pages.restart();
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
@@ -183,7 +183,7 @@ export class Comments extends Widget<CommentsOptions> {
     fyn.api.getComments(
       userId,
       { offset: 0, size: PAGE },
-      this.whileHere(({ comments }) => this.putFirst(comments)),
+      this.whileAlive(({ comments }) => this.putFirst(comments)),
       () => {},
     );
   }
@@ -217,7 +217,7 @@ function outcomeOf(
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
     userId === theUser.userId && msg === text && timestamp * 1000 > began;
   const arrived = (comment?: FarmComment): void => {
-    if (comment) posted.tell({ farm, comment });
+    if (comment) posted.publish({ farm, comment });
     sent();
   };
   const look = ({ comments }: { comments: FarmComment[] }): void => {
@@ -240,7 +240,7 @@ const commentBox = (
 ): Html => html`
   ${portraitOf(userId)}
   <div class="said">
-    <b class="displayBox">${writer}</b> <small>${since(timestamp * 1000)}</small>
+    <b class="displayBox">${writer}</b> <small>${timeAgo(timestamp * 1000)}</small>
     <div>${processUserInput(msg)}</div>
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;

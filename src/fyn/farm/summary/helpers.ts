@@ -11,7 +11,7 @@ const MOST = 12;
 export function showHelpers(layer: fyn_modal, place: HTMLElement, owner: GamesId): void {
   theFarmHelpers.get(
     owner,
-    layer.whileHere((list) => {
+    layer.whileAlive((list) => {
       place.hidden = !list.length;
       const helpers = list.slice(0, MOST);
       setContent(

@@ -51,8 +51,8 @@ export class Quests extends Widget<QuestsOptions> {
   private load(): void {
     theUserQuests.get(
       this.options.userId,
-      this.whileHere((record) => this.show(record)),
-      this.whileHere((error) => {
+      this.whileAlive((record) => this.show(record)),
+      this.whileAlive((error) => {
         onError('quests')(error);
         const isWhole = this.element.querySelector('.questWrapper') && !this.element.querySelector('[inert]');
         // The quests are missing, or a skipped one has not been replaced yet. Nothing else would load them again.
@@ -75,7 +75,7 @@ export class Quests extends Widget<QuestsOptions> {
     const ids = quests.flatMap(([, quest]) => [...wantedBy(quest), quest.reward.itemId]);
     theItem.all(
       [...new Set(ids)],
-      this.whileHere((items) => {
+      this.whileAlive((items) => {
         const before = [...this.element.querySelectorAll<HTMLElement>('.questWrapper')];
         setContent(this.element, html`${quests.map(([id, quest]) => this.draw(id, quest, items, record))}`);
         // A second tap must not skip the next quest, too.
@@ -124,7 +124,7 @@ export class Quests extends Widget<QuestsOptions> {
     theUserQuests.get(
       this.options.userId,
       answered(
-        this.whileHere(({ timeUntilSkip, skipFee }) => {
+        this.whileAlive(({ timeUntilSkip, skipFee }) => {
           const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
           if (!fee) return this.send(quest);
           confirmPrice(fee, () => this.send(quest, fee));

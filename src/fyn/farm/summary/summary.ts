@@ -94,7 +94,7 @@ function bind(layer: fyn_modal, owner: Owner): void {
   const { element } = layer;
   const parts = partsOf(element, 'farmSignBox', 'profileDisplay', 'farmNote', 'status', 'helpers');
   setBackground(parts.farmSignBox, 'wooden_sign');
-  const dress = layer.whileHere((farm: Farm) => {
+  const dress = layer.whileAlive((farm: Farm) => {
     const { vipTheme } = farm;
     if (vipTheme && isVIP(farm)) setBackground(parts.farmSignBox, `vipThemes_${vipTheme}_farmSignRectangle`);
   });
@@ -120,7 +120,7 @@ function tellPresence(layer: fyn_modal, place: HTMLElement, { userId, isSelf }: 
   if (isSelf || userId === CONFIG.catId) return tell(true);
   thePresence.get(
     userId,
-    layer.whileHere(({ online }) => tell(online > 0)),
+    layer.whileAlive(({ online }) => tell(online > 0)),
   );
 }
 
@@ -131,7 +131,7 @@ function openTabs(element: HTMLElement, { userId }: Owner): void {
   if (CONFIG.quests) tabs.push({ tabId: 'quests', tabName: string('labelQuests') });
   const place = partOf(element, 'tabContainer', HTMLElement);
   const control = fyn_tabs.on(partOf(element, 'summaryTabs', HTMLElement), { tabs });
-  control.open.hear(({ tab }) => {
+  control.open.addListener(({ tab }) => {
     const pane = make('div', 'pane');
     pane.id = tab.tabId;
     setContent(place, pane);
@@ -150,7 +150,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
     text: farmer.farmNote,
     hint: string('bodyNoNote'),
   });
-  dialog.submitted.hear((text) => {
+  dialog.submitted.addListener((text) => {
     const { refused } = dialog.sending();
     act<ActionReply & { content: string }>(
       dialog,

@@ -94,7 +94,7 @@ class SwapView extends Widget<SwapOptions> {
     onClick(swapplots, (target) => this.pick(placeOf(target)));
     this.arrange(this.order);
     layOver(this, { dismiss: () => this.close(), covered: this.options.covered });
-    this.own(() => updateCurrentView(string('labelMyFarm')));
+    this.addCleanup(() => updateCurrentView(string('labelMyFarm')));
     this.leaveByBack();
   }
 
@@ -103,7 +103,7 @@ class SwapView extends Widget<SwapOptions> {
     history.pushState(HERE, '');
     const left = (): void => remove(this.element);
     addEventListener('popstate', left);
-    this.own(() => removeEventListener('popstate', left));
+    this.addCleanup(() => removeEventListener('popstate', left));
   }
 
   /** Selects a plot, or exchanges it with the selected one. */

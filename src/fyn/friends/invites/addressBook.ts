@@ -4,7 +4,7 @@ import { path } from '../../../core/path.ts';
 import { error, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
-import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import type { PhonePlugin } from '../../../platform/outside/native.ts';
 import { settle } from '../../../platform/promises.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -97,7 +97,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
     report({ sms: 1, count: numbers.length, locale, countryId, phoneCountryId });
     inviteText('msgInvite', ownDownloadLink(), (text) => {
       const names = [...people.values()];
-      askOutside(
+      callExternal(
         (answered) => phone.sms(numbers, names, text, answered(tellSent), answered(nothing)),
         nothing,
         PLAYERS_TIME,
@@ -131,7 +131,7 @@ export function inviteContacts(): void {
       phone,
       contacts,
     });
-    dialog.closed.hear(() => showTutorial(AFTER_CLOSE));
+    dialog.closed.addListener(() => showTutorial(AFTER_CLOSE));
   });
   if (phone) settle(readContacts(phone), show, () => show());
   else show();

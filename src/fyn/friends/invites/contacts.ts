@@ -1,7 +1,7 @@
-import { read } from '../../../core/flow.ts';
+import { toPromise } from '../../../core/flow.ts';
 import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
-import { askOutside } from '../../../platform/outside/ask.ts';
+import { callExternal } from '../../../platform/outside/ask.ts';
 import type { AddressEntry, PhonePlugin } from '../../../platform/outside/native.ts';
 import { type NamedId, theCountries } from '../../../vod/caches/names.ts';
 import { User } from '../../../vod/user/user.ts';
@@ -27,7 +27,7 @@ const READING = 30_000;
 const hear = <T>(ask: (found: (value: T) => void, refused: () => void) => void): Promise<T | undefined> =>
   new Promise((done, fail) => {
     const refused = (): void => done(undefined);
-    askOutside((answered) => ask(answered(done), answered(refused)), fail, READING);
+    callExternal((answered) => ask(answered(done), answered(refused)), fail, READING);
   });
 
 /**
@@ -49,7 +49,7 @@ async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people
     GC.native.ready && phone.locale ? phone.locale(success, fail) : fail(),
   );
   if (!locale) return {};
-  const place = await read<{ countryId?: string }>((success, fail) =>
+  const place = await toPromise<{ countryId?: string }>((success, fail) =>
     User.instance.get(path`/1/ipcountry`, success, fail),
   );
   const own = await hear<string | undefined>((...heard) => phone.me(...heard));
@@ -65,7 +65,7 @@ export const dialled = (number: string): string => number.replace(/[^\d+]/g, '')
 async function countryOf(number = ''): Promise<string | undefined> {
   const digits = dialled(number);
   if (!digits.startsWith('+')) return undefined;
-  const countries = await read<NamedId[]>((...heard) => theCountries.get(...heard));
+  const countries = await toPromise<NamedId[]>((...heard) => theCountries.get(...heard));
   return countries?.find(({ code }) => code && digits.startsWith(String(code), 1))?.id;
 }
 

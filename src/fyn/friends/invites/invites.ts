@@ -4,7 +4,7 @@ import { escapeUrl } from '../../../platform/address.ts';
 import { make } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { html } from '../../../platform/markup.ts';
-import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import { facebookSdk } from '../../../platform/outside/facebook.ts';
 import { nativeCall } from '../../../platform/outside/native.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -141,19 +141,19 @@ function byTwitter(dialog: fyn_invites): void {
 function byFacebook(dialog: fyn_invites): void {
   const answered = busyInAnyCase(dialog);
   const refused = answered(
-    dialog.whileHere((status: unknown) => {
+    dialog.whileAlive((status: unknown) => {
       // Without a status, the player has cancelled.
       const code = Number(status);
       if (code) Alert.start(string('titleFacebook'), error('Facebook', code));
     }),
   );
-  const ask = dialog.whileHere(() => askOnFacebook(dialog, answered));
+  const ask = dialog.whileAlive(() => askOnFacebook(dialog, answered));
   const link = (accessToken: string): void => {
     setFacebookId(User.instance, accessToken, nothing, nothing);
     ask();
   };
   Facebook.initialize(
-    () => (theUser.get().facebookId ? ask() : Facebook.login(dialog.whileHere(link), refused)),
+    () => (theUser.get().facebookId ? ask() : Facebook.login(dialog.whileAlive(link), refused)),
     () => refused(503),
   );
 }
@@ -173,6 +173,6 @@ function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const request = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
     const options = GC.native.ready ? request : { ...request, display: 'popup' };
-    askOutside((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYERS_TIME);
+    callExternal((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYERS_TIME);
   });
 }

@@ -46,7 +46,7 @@ export function addText(message: TubeMessage): TubeMessage {
 }
 
 /** Reports a new or newly approved photo, so that the caches fetch the player's data again. */
-export function tellLooks({ system, userId = '', targetId = userId }: TubeMessage): void {
+export function reportPhotoChange({ system, userId = '', targetId = userId }: TubeMessage): void {
   if (system?.pid) raise(window, 'fyn.player', targetId);
   else if (system?.profile && userId !== theUser.userId) raise(window, 'fyn.player', userId);
 }

@@ -3,7 +3,7 @@ import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { listen } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
-import { keepOwn, ownRecord } from '../../../vod/owner.ts';
+import { readPrivateRecord, savePrivateRecord } from '../../../vod/owner.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
 import { id, number, record, text } from '../../../vod/shapes.ts';
 import { localStorage } from '../../../vod/storage.ts';
@@ -115,22 +115,22 @@ const NOTICES: Record<string, Tell> = {
     if (Object.hasOwn(UPDATES, kind)) UPDATES[kind]?.(message, notice, details);
   },
   derbyProgress: (message, notice, { numPlayers = 0, playersReqd = 0 }) => {
-    keepOwn('derby', notice);
+    savePrivateRecord('derby', notice);
     if (!deliver('derby', message)) {
       smokeySimple(string('msgDerbyProgress', numPlayers, playersReqd));
     }
   },
   derbyStart: (message, notice) => {
     const { host, port, er: energyRate } = notice;
-    keepOwn('derby', notice);
-    keepOwn('derbyParameters', { host, port, energyRate });
+    savePrivateRecord('derby', notice);
+    savePrivateRecord('derbyParameters', { host, port, energyRate });
     if (deliver('derby', message)) return;
     ask({ text: string('bodyDerbyAboutToStart'), ok: 'labelTakeMeThere', nocancel: true }, () => {
       location.hash = '#/derby';
     });
   },
   derbyDelete: (message, _, { id }) => {
-    const kept = ownRecord('derby');
+    const kept = readPrivateRecord('derby');
     if (!kept || detailsOf(kept.data)?.id !== id) return;
     if (!deliver('derby', message)) localStorage.removeItem('derby');
   },

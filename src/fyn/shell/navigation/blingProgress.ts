@@ -22,7 +22,7 @@ export class BlingProgress extends Widget {
   private load(): void {
     trophiesUnderWay(
       theUser.userId,
-      this.whileHere((trophies) => {
+      this.whileAlive((trophies) => {
         this.trophies = trophies;
         const [nearest] = trophies;
         setContent(this.element, nearest ? strip(nearest) : picture('blingBox'));

@@ -25,7 +25,7 @@ export class fyn_btnGroup<T = unknown> extends Widget<ButtonGroupOptions<T>> {
       onClick(button, () => {
         options.value = btnData;
         this.mark();
-        this.changed.tell(btnData);
+        this.changed.publish(btnData);
       });
       element.append(button);
     }

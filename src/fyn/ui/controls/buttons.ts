@@ -1,4 +1,4 @@
-import { isDown, whenBack } from '../../../core/line.ts';
+import { isConnectionDown, retryWhenOnline } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { image } from '../../../platform/images.ts';
@@ -12,7 +12,7 @@ import { getAssetImage, setBackground } from '../../pictures.ts';
 export class fyn_buttonbase<O extends object = object> extends Widget<O> {
   protected override create(): void {
     super.create();
-    this.own(pressable(this.element));
+    this.addCleanup(pressable(this.element));
   }
 }
 
@@ -70,7 +70,7 @@ export class fyn_xclose extends fyn_buttonbase {
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));
   onClick(button, again);
-  if (isDown()) whenBack(() => button.isConnected && again());
+  if (isConnectionDown()) retryWhenOnline(() => button.isConnected && again());
   return button;
 }
 

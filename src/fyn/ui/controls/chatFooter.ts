@@ -70,7 +70,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.listenNative(send, 'mousedown', (event) => event.preventDefault());
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
     this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));
-    this.own(() => {
+    this.addCleanup(() => {
       const text = this.text();
       this.field = undefined;
       if (text) this.lines.unshift(text);
@@ -91,7 +91,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   private post(): void {
     const text = this.text();
     this.field?.clear();
-    this.posted.tell({ text, inTurn: this.inTurn, unsent: () => this.giveBack(text) });
+    this.posted.publish({ text, inTurn: this.inTurn, unsent: () => this.giveBack(text) });
     this.field?.keyboard();
     this.offer();
   }

@@ -31,7 +31,7 @@ test('a dialog closes by its close button or by a tap beside it, and handles its
   const closed = vi.fn();
   const open = (simpleClose: boolean): Offer => {
     const dialog = Offer.on(make('div'), { simpleClose, buttons: [{ id: 'buy', text: 'Buy' }] });
-    dialog.closed.hear(closed);
+    dialog.closed.addListener(closed);
     return dialog;
   };
   const first = open(true);
@@ -50,7 +50,7 @@ test('a dialog closes by its close button or by a tap beside it, and handles its
 test('a number field stays within its limits, whether tapped, held or typed', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
   const heard: unknown[] = [];
-  counter.updated.hear((value) => heard.push(value));
+  counter.updated.addListener((value) => heard.push(value));
   const [minus, plus] = counter.element.querySelectorAll('button');
   tap(minus);
   if (plus) raise(plus, 'gc.drag.start', { handled: false, bubble: true, e: new Event('press'), x: 0, y: 0 });
@@ -79,7 +79,7 @@ test('typing replaces the number in the field', async () => {
 test.each(['', '0', '1e2', '2.5', '-40'])('a number field does not accept "%s"', (typed) => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
   const heard = vi.fn();
-  counter.updated.hear(heard);
+  counter.updated.addListener(heard);
   const input = counter.element.querySelector('input');
   if (input) input.value = typed;
   input?.dispatchEvent(new Event('input'));
@@ -95,7 +95,7 @@ test('tabs report a new tab before they mark it, and ignore taps while they are 
     ],
   });
   const heard: unknown[] = [];
-  tabs.open.hear(({ index, tab }) => heard.push([tabs.selected(), index, tab.tabId]));
+  tabs.open.addListener(({ index, tab }) => heard.push([tabs.selected(), index, tab.tabId]));
   tap(tabs.element.lastElementChild);
   tabs.disable();
   tabs.select(0);
@@ -115,7 +115,7 @@ test('a group of buttons keeps the selected value', () => {
 test('a countdown reports its end once', async () => {
   const done = vi.fn();
   const countdown = fyn_endsIn.on(make('div'), { endsIn: Date.now() + 500 });
-  countdown.done.hear(done);
+  countdown.done.addListener(done);
   await pause(2300);
   expect(done).toHaveBeenCalledOnce();
 });
@@ -123,7 +123,7 @@ test('a countdown reports its end once', async () => {
 test('a countdown that ended because of a wrong clock reports its end again', () => {
   vi.useFakeTimers();
   const done = vi.fn();
-  fyn_endsIn.on(make('div'), { endsIn: Date.now() + 60_000 }).done.hear(done);
+  fyn_endsIn.on(make('div'), { endsIn: Date.now() + 60_000 }).done.addListener(done);
   for (const [ahead, passes, ends] of [
     [90_000, 2000, 1],
     [0, 50_000, 1],

@@ -40,7 +40,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
     if (left > LAST) this.isOver = false;
     if (left || this.isOver) return;
     this.isOver = true;
-    this.done.tell();
+    this.done.publish();
   }
 }
 

@@ -52,13 +52,13 @@ export function showEmotes(field: Field, keepOpen = false): void {
       }
       // After the dialog, the player continues typing in the field. The closing dialog moves the focus itself, so this
       // waits for it.
-      if (!chosen) layer.closed.hear(() => queueMicrotask(() => field.focus()));
+      if (!chosen) layer.closed.addListener(() => queueMicrotask(() => field.focus()));
       chosen = true;
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
       if (!keepOpen) layer.close();
       return keepOpen;
     };
-    control.open.hear(({ index }) => {
+    control.open.addListener(({ index }) => {
       const { list = [], hint } = tabs[index] ?? {};
       if (list.length) show(place, list, { field, keepOpen, choose });
       else setContent(place, make('p', 'emptyList', html`${string('bodyEmptyList')}<br>${hint}`));
@@ -80,7 +80,7 @@ function writtenIn(field: Field, layer: fyn_modal): HTMLElement {
   const line = make('p', 'written');
   const read = (): void => setContent(line, processUserInput(field.value, 1));
   field.addEventListener('input', read);
-  layer.own(() => field.removeEventListener('input', read));
+  layer.addCleanup(() => field.removeEventListener('input', read));
   read();
   return line;
 }

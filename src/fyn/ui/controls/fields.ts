@@ -26,7 +26,7 @@ abstract class fyn_input<
     element.classList.add('field');
     const caption = make('span', 'caption', html`${icon && html`<i class="fi-${icon}"></i>`} ${label}`);
     element.append(caption, input);
-    this.listenNative(input, 'change', () => this.changed.tell(this.text()));
+    this.listenNative(input, 'change', () => this.changed.publish(this.text()));
   }
 
   text(): string {

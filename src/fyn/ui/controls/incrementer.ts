@@ -49,7 +49,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
     this.listenNative(input, 'input', () => {
       this.showLimits(this.value ?? 0);
-      this.updated.tell(this.value);
+      this.updated.publish(this.value);
     });
     // Selects the number, so that typing replaces it. A "5" added before or after it would make it much larger.
     this.listenNative(input, 'focus', () => input.select());
@@ -126,7 +126,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     const value = this.within((this.value ?? 0) + by);
     this.showLimits(value);
     this.input.value = String(value);
-    this.updated.tell(value);
+    this.updated.publish(value);
     return value > minimum && value < maximum;
   }
 

@@ -79,7 +79,7 @@ test.each<[string, Pick<Choice, 'itemId' | 'id'>[]]>([
   const grid = fyn_store.on(make('div'), { choices, empty: '' });
   stage().append(grid.element);
   const taken: string[] = [];
-  grid.open.hear(({ itemDisplayName }) => taken.push(itemDisplayName));
+  grid.open.addListener(({ itemDisplayName }) => taken.push(itemDisplayName));
   const first = await vi.waitUntil(() => grid.element.querySelector('.item'));
   const tap = (meanwhile = (): void => {}): Promise<void> => {
     const end = { mxy: [], x: 0, y: 0, dx: 0, dy: 0 };

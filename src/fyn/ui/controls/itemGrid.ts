@@ -123,7 +123,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       });
       this.watch();
     });
-    this.own(() => this.observer?.disconnect());
+    this.addCleanup(() => this.observer?.disconnect());
     this.listen('gc.drag.start', (_, { target }) => {
       this.pressed = target instanceof Element ? idOf(this.at(target)) : undefined;
     });
@@ -136,7 +136,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     onClick(this.element, (target) => {
       const choice = this.under(target);
       if (choice?.missing) void showItemNA(choice.itemId);
-      else if (choice && !choice.unavailable) this.open.tell(choice);
+      else if (choice && !choice.unavailable) this.open.publish(choice);
     });
     const { onHold: held } = this.options;
     if (held) {
@@ -199,14 +199,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const answered = this.question();
     theQuestItems.among(
       itemIds,
-      this.whileHere(
+      this.whileAlive(
         answered((wanted) => {
           if (!wanted.size && !this.wanted.size) return;
           this.wanted = wanted;
           this.refill();
         }),
       ),
-      this.whileHere(answered(onError())),
+      this.whileAlive(answered(onError())),
     );
   }
 

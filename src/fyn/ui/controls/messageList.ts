@@ -45,7 +45,7 @@ export class fyn_messages extends Widget {
       this.top = scrollTop;
     });
     this.sizes.observe(this.element);
-    this.own(() => this.sizes.disconnect());
+    this.addCleanup(() => this.sizes.disconnect());
   }
 
   get rows(): HTMLElement[] {

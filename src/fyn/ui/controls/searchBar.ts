@@ -30,7 +30,7 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
       inline: 0,
       target: () => this.search(),
     });
-    this.field.typed.hear((text) => this.typed.tell(text.trim()));
+    this.field.typed.addListener((text) => this.typed.publish(text.trim()));
     this.element.append(this.field.element, button);
     onClick(button, () => this.search());
   }
@@ -41,6 +41,6 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
   }
 
   search(): void {
-    this.searched.tell(this.field?.text().trim() ?? '');
+    this.searched.publish(this.field?.text().trim() ?? '');
   }
 }

@@ -46,7 +46,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
       this.place();
     });
     this.listen('gc.drag.end', () => this.drop());
-    this.own(() => cancelAnimationFrame(this.frame));
+    this.addCleanup(() => cancelAnimationFrame(this.frame));
     this.listenNative(this.element, 'keydown', (event) => this.onKey(event));
   }
 
@@ -94,7 +94,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     this.held = undefined;
     row.classList.remove('held');
     row.style.translate = '';
-    this.sorted.tell(this.rows);
+    this.sorted.publish(this.rows);
   }
 
   private onKey(event: KeyboardEvent): void {
@@ -106,7 +106,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     if (key === 'ArrowUp') row.previousElementSibling?.before(row);
     else row.nextElementSibling?.after(row);
     grip.focus();
-    this.sorted.tell(this.rows);
+    this.sorted.publish(this.rows);
   }
 }
 

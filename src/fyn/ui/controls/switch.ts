@@ -20,7 +20,7 @@ export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<
     this.draw();
     onClick(this.element.closest('label') ?? this.element, () => {
       this._setOption('on', !this.options.on);
-      this.changed.tell(this.options.on);
+      this.changed.publish(this.options.on);
     });
   }
 

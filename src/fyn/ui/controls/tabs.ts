@@ -39,7 +39,7 @@ export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
   select(index: number): void {
     const tab = this.options.tabs[index];
     if (!this.enabled || !tab) return;
-    this.open.tell({ index, tab });
+    this.open.publish({ index, tab });
     this.setActive(index);
   }
 

@@ -2,7 +2,7 @@ import { escapeUrl } from '../../../platform/address.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { CONFIG } from '../../config.ts';
 import { type Emote, emoteOf, emotes } from '../../models/emotes.ts';
-import { dress, getAssetImage } from '../../pictures.ts';
+import { getAssetImage, setPictureVariables } from '../../pictures.ts';
 import { basicEmoteSpriteData } from './basicEmotes.ts';
 
 /** Formats texts written by players. Emotes become pictures, and the names of players and items can be tapped. */
@@ -56,7 +56,7 @@ function hangBasicEmotes(): void {
   const address = getAssetImage('emotesBasic2');
   if (address === hung) return;
   hung = address;
-  dress(document.documentElement, 'emotesBasic2');
+  setPictureVariables(document.documentElement, 'emotesBasic2');
 }
 
 /** Returns the address of one of the game's own pictures, or else of the picture server's, in the required size. */

@@ -51,7 +51,7 @@ test('a line that is being sent is not kept as a draft, and returns to the playe
   const open = (): fyn_chatfooter => fyn_chatfooter.on(make('div'), { defaultText: '', place: 'barn' });
   const footer = open();
   let unsent = (): void => {};
-  footer.posted.hear((post) => {
+  footer.posted.addListener((post) => {
     ({ unsent } = post);
   });
   write(footer, 'Hello');
@@ -74,7 +74,7 @@ test('lines are sent one after another, and none after another player has signed
   const footer = fyn_chatfooter.on(make('div'), { defaultText: '' });
   const said: string[] = [];
   let answer = (): void => {};
-  footer.posted.hear(({ text, inTurn }) =>
+  footer.posted.addListener(({ text, inTurn }) =>
     inTurn((over) => {
       said.push(text);
       answer = over;
@@ -133,7 +133,7 @@ test('emotes are inserted at the cursor, premium ones with the level that the pl
 test('an empty text is not posted', () => {
   const dialog = fyn_userInput.on(make('div'), { message: html`<b>Moss</b>` });
   const posted = vi.fn();
-  dialog.posted.hear(posted);
+  dialog.posted.addListener(posted);
   for (const line of [' ', ' Hello ']) {
     type(dialog.element, line);
     tap(partOf(dialog.element, 'footer', HTMLElement).children[0] ?? dialog.element);

@@ -12,8 +12,8 @@ export function ask(
 ): HTMLElement {
   hangPictures();
   const dialog = fyn_confirm.on(make('div'), options);
-  dialog.agreed.hear(yes);
-  dialog.closed.hear(close);
+  dialog.agreed.addListener(yes);
+  dialog.closed.addListener(close);
   return dialog.element;
 }
 

@@ -86,7 +86,7 @@ function open<C extends Choice>(
     const place = make('div');
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty, onHold });
-    grid.open.hear((choice) => chosen(choice, layer, grid));
+    grid.open.addListener((choice) => chosen(choice, layer, grid));
     const bar = pick ? searchIn(grid, pick, count, word) : [];
     if (isLong) {
       const narrow = (found: readonly C[]): void => {
@@ -133,7 +133,7 @@ function searchIn<C extends Choice>(
       heard((found) =>
         pick(
           found.map(({ itemId }) => itemId),
-          grid.whileHere(
+          grid.whileAlive(
             answered((shown) => show(shown, string('labelNotFound'), count(word, shown.length))),
           ),
         ),
@@ -141,8 +141,8 @@ function searchIn<C extends Choice>(
       heard(answered((error) => showError('ItemList', error, () => bar.search()))),
     );
   };
-  bar.searched.hear(look);
-  toggle.changed.hear(() => bar.search());
+  bar.searched.addListener(look);
+  toggle.changed.addListener(() => bar.search());
   if (text) bar.search();
   return [bar.element, heirlooms, info];
 }

@@ -38,7 +38,9 @@ export function confirm(options: ConfirmOptions, yes?: () => void, no?: () => vo
     }
     const { dontShowAgainCB } = options;
     if (dontShowAgainCB) {
-      fyn_switch.on(partsOf(modal.element, 'dontShowAgain').dontShowAgain).changed.hear(dontShowAgainCB);
+      fyn_switch
+        .on(partsOf(modal.element, 'dontShowAgain').dontShowAgain)
+        .changed.addListener(dontShowAgainCB);
     }
   });
 }

@@ -48,7 +48,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     for (const button of options.buttons) this.addButton(button);
     if (!options.hideCloseButton) this.addCross(box);
     super.create();
-    this.own(() => this.closed.tell());
+    this.addCleanup(() => this.closed.publish());
     onClick(this.element, (target) => options.simpleClose && target === element && this.close());
   }
 

@@ -24,7 +24,7 @@ test.each<[options: ModalOptions, beside: boolean, inside: boolean]>([
   ] as const) {
     const closed = vi.fn();
     const modal = showModal(content, options);
-    modal.closed.hear(closed);
+    modal.closed.addListener(closed);
     raise(partsOf(modal.element, part)[part], 'gc.drag.click');
     expect(modal.element.isConnected).toBe(!closes);
     expect(closed).toHaveBeenCalledTimes(Number(closes));

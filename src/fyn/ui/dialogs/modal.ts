@@ -51,7 +51,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     const { selfClose, backdropClose } = options;
     if (backdropClose && !selfClose) modal.append(makeCross());
     super.create();
-    this.own(() => this.closed.tell());
+    this.addCleanup(() => this.closed.publish());
     onClick(this.element, (target) => this.onTap(target));
   }
 
@@ -68,7 +68,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
   reveal(shown?: Shown): void {
     this.element.classList.add('revealed');
     // The protection against accidental taps from the opening may have ended during the delay.
-    this.own(shield());
+    this.addCleanup(shield());
     shown?.(this);
     this.later(() => showTutorial(), AFTER_SHOW);
   }
@@ -95,7 +95,7 @@ export function showModal(
   const modal = fyn_modal.on(layer, { ...options, content });
   if (options.delay)
     setTimeout(
-      modal.whileHere(() => modal.reveal(shown)),
+      modal.whileAlive(() => modal.reveal(shown)),
       options.delay,
     );
   else modal.reveal(shown);

@@ -44,6 +44,6 @@ export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O>
 
   /** The Enter key calls this directly, so it needs its own check for a pending request. */
   protected override onAction(): void {
-    if (!isBusy(this)) this.accepted.tell(this.field?.text().trim() ?? '');
+    if (!isBusy(this)) this.accepted.publish(this.field?.text().trim() ?? '');
   }
 }

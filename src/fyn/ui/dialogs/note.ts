@@ -49,7 +49,7 @@ export class fyn_note extends WritingDialog<NoteOptions> {
   }
 
   protected override onAction(id: string): void {
-    if (id === 'submit') this.submitted.tell(this.field.value.slice(0, LONGEST));
+    if (id === 'submit') this.submitted.publish(this.field.value.slice(0, LONGEST));
     else this.forget();
   }
 }

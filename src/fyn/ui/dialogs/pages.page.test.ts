@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { heard, unheard } from '../../../core/line.ts';
+import { reportNoResponse, reportResponse } from '../../../core/line.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { fyn_pages, type PageEnded } from './pages.ts';
@@ -66,10 +66,10 @@ test('a page that failed with the connection loads again by itself when the conn
   const asked: PageEnded[] = [];
   fyn_pages.on(list, { size: 3, load: (_, ended) => void asked.push(ended) });
   await vi.waitFor(() => expect(asked).toHaveLength(1));
-  unheard();
+  reportNoResponse();
   asked[0]?.();
   expect(list.querySelector('button')).not.toBeNull();
-  heard();
+  reportResponse();
   await vi.waitFor(() => expect(asked).toHaveLength(2));
   expect(list.querySelector('button')).toBeNull();
 });

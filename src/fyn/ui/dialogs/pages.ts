@@ -31,7 +31,7 @@ export class fyn_pages extends Widget<PagesOptions> {
     super.create();
     this.element.append(this.end);
     this.observer.observe(this.end);
-    this.own(() => this.observer.disconnect());
+    this.addCleanup(() => this.observer.disconnect());
   }
 
   /** Call this when a row is deleted on the server, too: the rows after it move up by one. */
@@ -62,7 +62,7 @@ export class fyn_pages extends Widget<PagesOptions> {
       this.add(rows);
       this.settle(more);
     };
-    this.options.load(this.offset, this.whileHere(this.answered(ended)));
+    this.options.load(this.offset, this.whileAlive(this.answered(ended)));
   }
 
   /** A list that changes while it loads may repeat rows, so rows with a known id are skipped. */

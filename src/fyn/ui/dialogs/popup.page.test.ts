@@ -13,7 +13,7 @@ function answer(selector: string, options: Partial<FynConfirmOptions> = {}): str
   stage();
   const heard: string[] = [];
   const dialog = fyn_confirm.on(make('div'), { title: 'Sell it?', text: 'It is ripe.', ...options });
-  for (const name of ['agreed', 'closed'] as const) dialog[name].hear(() => heard.push(name));
+  for (const name of ['agreed', 'closed'] as const) dialog[name].addListener(() => heard.push(name));
   const target = document.querySelector(selector);
   if (target) raise(target, 'gc.drag.click');
   heard.push(document.querySelector('.shade') ? 'open' : 'gone');

@@ -35,7 +35,7 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
   }
 
   close(silent = false): void {
-    if (!silent) this.closed.tell();
+    if (!silent) this.closed.publish();
     remove(this.$shade);
   }
 
@@ -86,7 +86,7 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
   }
 
   private agree(): void {
-    this.agreed.tell();
+    this.agreed.publish();
     this.close(true);
   }
 

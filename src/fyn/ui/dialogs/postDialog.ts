@@ -63,6 +63,6 @@ export class PostDialog extends WritingDialog<PostOptions> {
     if (tooLong) onError(context)(413, {});
     else if (asksSubject && !subject) onError('Subject')(400, {});
     else if (!text) onError(context)(400, {});
-    else this.posted.tell({ subject, text });
+    else this.posted.publish({ subject, text });
   }
 }

@@ -31,7 +31,7 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
       setContent(profit, html`${price({ payType: 'bbs', amount: sellPrice * quantity })}`);
     };
     this.counter = fyn_incrementer.on(make('div'), { value: count, minimum: 1, maximum: count });
-    this.counter.updated.hear(tell);
+    this.counter.updated.addListener(tell);
     tell(count);
     this.$body.append(this.counter.element, profit);
     this.addButton({ id: 'submit', text: string(action) });
@@ -46,6 +46,6 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
   protected override onAction(): void {
     const quantity = this.counter?.value;
     if (quantity === undefined) smokeySimple(string('bodyIncorrectSellAmount'));
-    else this.chosen.tell(quantity);
+    else this.chosen.publish(quantity);
   }
 }

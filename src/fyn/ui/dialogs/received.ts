@@ -1,12 +1,12 @@
 import { serverText, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { barnOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
-import { bump, fly, pass, source, spotOf } from '../screen/flights.ts';
+import { animateAndRemove, bump, flightOrigin, fly, spotOf } from '../screen/flights.ts';
 import { type NotificationOptions, showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
@@ -41,7 +41,7 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
         return;
       }
       const rare = result === 'Rare';
-      tellWon(item, {
+      showItemWon(item, {
         title: rare ? 'titleRareItem' : said(titleKey),
         msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
         class: rare ? 'rare' : undefined,
@@ -52,16 +52,16 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
 }
 
 /** Shows a notice about a new item in the barn. When the notice closes, the item flies there. */
-export function tellWon(item: Item, options: Omit<NotificationOptions, 'images'>): void {
+export function showItemWon(item: Item, options: Omit<NotificationOptions, 'images'>): void {
   const notice = showNotification({ ...options, images: wonItem(item) });
   notice.modal.classList.add('festive');
-  notice.closed.hear(() => flyToBarn(item, notice.modal.querySelector('.itemImage')));
+  notice.closed.addListener(() => flyToBarn(item, notice.modal.querySelector('.itemImage')));
 }
 
 /** Lets a received item fly to the barn, from the given element or else from the last touched place. */
 export function flyToBarn(item: Pictured, place?: Element | null, count = 1): void {
   const barn = barnOnScreen();
-  const [from, to] = [spotOf(place) ?? source(), spotOf(barn)];
+  const [from, to] = [spotOf(place) ?? flightOrigin(), spotOf(barn)];
   if (!from || !to) return;
   const width = Math.min(place?.clientWidth ?? LARGEST, LARGEST);
   const landed = (): void => bump(barn);
@@ -106,15 +106,15 @@ export function rise(said: HTMLElement | string, from: Element): void {
   const others = [...document.querySelectorAll<HTMLElement>('.scrollingText')];
   const before = others.filter(({ style }) => style.left === place.left && style.top === place.top).length;
   Object.assign(note.style, place);
-  const [small, high] = isCalm() ? ['none', 'none'] : ['scale(0.6)', 'translateY(-5rem)'];
+  const [small, high] = prefersReducedMotion() ? ['none', 'none'] : ['scale(0.6)', 'translateY(-5rem)'];
   const frames = [
     { opacity: 0, transform: small },
     { opacity: 1, offset: 0.15 },
     { opacity: 1, offset: 0.7 },
     { opacity: 0, transform: high },
   ];
-  void pass(note, frames, {
-    duration: isCalm() ? STANDS : RISES,
+  void animateAndRemove(note, frames, {
+    duration: prefersReducedMotion() ? STANDS : RISES,
     delay: before * APART,
     easing: 'ease-out',
     fill: 'backwards',

@@ -37,7 +37,7 @@ export class fyn_report<O extends ReportOptions = ReportOptions> extends fyn_dia
         chosen?.classList.remove('active');
         chosen = row;
         row.classList.add('active');
-        this.reported.tell(id);
+        this.reported.publish(id);
       });
       this.$body.append(row);
     }

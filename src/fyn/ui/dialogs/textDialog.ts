@@ -41,6 +41,6 @@ export class fyn_userInput<O extends UserInputOptions = UserInputOptions> extend
 
   protected override onAction(): void {
     const text = this.text();
-    if (text) this.posted.tell(text);
+    if (text) this.posted.publish(text);
   }
 }

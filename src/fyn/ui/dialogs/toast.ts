@@ -23,7 +23,7 @@ export function smokey(body: Content, duration = DURATION): void {
   addEventListener('hashchange', onScreen);
   addEventListener('pointerdown', onPress, true);
   theCrons.stop('smokey');
-  theCrons.once('smokey', hush, duration || DURATION);
+  theCrons.once('smokey', hideToast, duration || DURATION);
 }
 
 /** Shows a toast with one line of text. Without text, there is no toast. */
@@ -42,7 +42,7 @@ function onScreen(): void {
 }
 
 /** Fades the toast out. */
-export function hush(): void {
+export function hideToast(): void {
   if (!toast) return;
   toast.classList.add('leaving');
   theCrons.stop('smokey');

@@ -16,7 +16,7 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
   protected override create(): void {
     super.create();
     this.begun = takeOut(this.options.draft);
-    this.own(() => {
+    this.addCleanup(() => {
       this.isOpen = false;
       this.keep();
     });

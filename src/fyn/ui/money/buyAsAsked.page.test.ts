@@ -5,7 +5,13 @@ import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
 import type { Request } from '../screen/act.ts';
-import { askToBuy, buyAsAsked, countAgreed, type Look, type Noted } from './buyAsAsked.ts';
+import {
+  askToBuy,
+  buyAtConfirmedPrice,
+  countPendingPurchases,
+  type FetchPrice,
+  type TrackPurchase,
+} from './buyAsAsked.ts';
 import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
@@ -17,13 +23,13 @@ function shop() {
   const paid: number[] = [];
   const ordered: (() => void)[] = [];
   const price = (): number => 50 * (paid.length + 1);
-  const look: Look = (success) => void setTimeout(success, 20, cost(price()), paid.length);
+  const look: FetchPrice = (success) => void setTimeout(success, 20, cost(price()), paid.length);
   let lose = (): void => {};
   const request: Request = (_, fail) => {
     ordered.push(() => paid.push(price()));
     lose = () => fail({ status: 503, unreachable: true });
   };
-  const buy = (noted: Noted): void =>
+  const buy = (noted: TrackPurchase): void =>
     noted(request)(
       () => {},
       () => {},
@@ -32,7 +38,7 @@ function shop() {
     paid,
     ordered,
     lose: () => lose(),
-    pay: (amount: number) => buyAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
+    pay: (amount: number) => buyAtConfirmedPrice(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
     ask: (amount: number) => askToBuy(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
   };
 }
@@ -61,14 +67,14 @@ test('the player pays the price they have confirmed, even if the server is slow'
 test('a purchase confirmed by one player is not made for the next one', async () => {
   theUser.set({ userId: 'fern' });
   const buy = vi.fn();
-  const look = vi.fn<Look>((success) => {
+  const look = vi.fn<FetchPrice>((success) => {
     theUser.set({ userId: 'moss' });
     success(cost(50), 0);
   });
-  buyAsAsked(cost(50), { name: 'barn', context: 'Zedo', look, buy });
+  buyAtConfirmedPrice(cost(50), { name: 'barn', context: 'Zedo', look, buy });
   await expect.poll(() => look).toHaveBeenCalled();
   expect(buy).not.toHaveBeenCalled();
-  expect(countAgreed('barn')).toBe(0);
+  expect(countPendingPurchases('barn')).toBe(0);
 });
 
 test('while a purchase is pending, the dialog for the next one waits for its price', async () => {

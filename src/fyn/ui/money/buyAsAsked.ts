@@ -4,10 +4,10 @@ import type { Wrap } from '../../../platform/latest.ts';
 import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
 import { forThisPlayer, theUser } from '../../../vod/users.ts';
-import { busyInAnyCase, busyMeanwhile } from '../../../widgets/busy.ts';
-import { ANSWER, Purchases } from '../../api/purchases.ts';
+import { busyInAnyCase, busyInBackground } from '../../../widgets/busy.ts';
+import { Purchases, RESPONSE_TIMEOUT } from '../../api/purchases.ts';
 import type { ActionReply, GameError } from '../../api/records.ts';
-import { alone } from '../../api/shared.ts';
+import { withTabLock } from '../../api/shared.ts';
 import type { Cost } from '../../models/store.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import type { Request } from '../screen/act.ts';
@@ -21,15 +21,15 @@ const PAUSE = 1000;
 const LATE = 5000;
 
 /** Wraps a request so that its purchase is recorded as pending until the response. */
-export type Noted = <R extends ActionReply>(request: Request<R>) => Request<R>;
+export type TrackPurchase = <R extends ActionReply>(request: Request<R>) => Request<R>;
 
-export type Look<C extends Cost = Cost> = (
+export type FetchPrice<C extends Cost = Cost> = (
   success: (now?: C, turn?: number) => void,
   fail: (error: GameError) => void,
 ) => void;
 
 /** An offer whose price rises with every purchase, including purchases on other devices. */
-export interface Rising<C extends Cost = Cost> extends Purchase {
+export interface RisingPriceOffer<C extends Cost = Cost> extends Purchase {
   /** Purchases with the same name run one after another, across all tabs. */
   name: 'plot' | 'land' | 'barn' | 'day' | 'name';
   context: string;
@@ -41,50 +41,50 @@ export interface Rising<C extends Cost = Cost> extends Purchase {
    * Fetches the current price; without one, the offer is no longer available. `turn` is a number that changes as soon
    * as the server has sold something of the same name.
    */
-  look: Look<C>;
+  look: FetchPrice<C>;
   /** Sends the purchase request, wrapped in `noted`. */
-  buy(noted: Noted, cost: C): void;
+  buy(noted: TrackPurchase, cost: C): void;
 }
 
 /** Purchases that the player has confirmed and the server has not answered yet. */
-const agreed = new Set<{ name: Rising['name']; userId: string }>();
+const agreed = new Set<{ name: RisingPriceOffer['name']; userId: string }>();
 
 /** Returns the current player's number of pending purchases of one name. Each may raise the price of the next. */
-export const countAgreed = (name: Rising['name']): number =>
+export const countPendingPurchases = (name: RisingPriceOffer['name']): number =>
   [...agreed].filter((one) => one.name === name && one.userId === theUser.userId).length;
 
-function agree(name: Rising['name']): () => void {
+function agree(name: RisingPriceOffer['name']): () => void {
   const mine = { name, userId: theUser.userId };
   agreed.add(mine);
   const settle = (): void => void agreed.delete(mine);
   // Some requests are never sent, such as a second one for the same plot.
-  setTimeout(settle, ANSWER);
+  setTimeout(settle, RESPONSE_TIMEOUT);
   return settle;
 }
 
 /** Asks for confirmation before a purchase, and again if the price has changed since. */
-export function askToBuy<C extends Cost>(cost: C, offer: Rising<C>): void {
+export function askToBuy<C extends Cost>(cost: C, offer: RisingPriceOffer<C>): void {
   // A pending purchase is about to change the price, so the new price is fetched before the player is asked.
-  if (countAgreed(offer.name) && !offer.isForeseen) buyAsAsked(undefined, offer);
-  else confirmPrice(cost, () => buyAsAsked(cost, offer), offer);
+  if (countPendingPurchases(offer.name) && !offer.isForeseen) buyAtConfirmedPrice(undefined, offer);
+  else confirmPrice(cost, () => buyAtConfirmedPrice(cost, offer), offer);
 }
 
 /**
  * Buys at the price that the player has confirmed, or asks again if the price has changed. The purchase goes through
  * even if the player leaves the screen. Without `cost`, it waits for pending purchases and then only asks.
  */
-export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>): void {
+export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: RisingPriceOffer<C>): void {
   const { name, context, dialog, look, buy } = offer;
   const purchases = new Purchases();
   const settle = cost ? agree(name) : () => {};
-  const asBought = (): Wrap => (dialog ? busyInAnyCase(dialog) : busyMeanwhile());
+  const asBought = (): Wrap => (dialog ? busyInAnyCase(dialog) : busyInBackground());
   const answered = cost ? asBought() : opening();
   const decide = answered(
     forThisPlayer((now: C | undefined, purchase: string) => {
       if (now && same(now, cost)) return buy(noting(purchases, purchase, settle), now);
       settle();
       const terms = cost && string('bodyPriceChanged');
-      if (now) confirmPrice(now, () => buyAsAsked(now, offer), { ...offer, terms });
+      if (now) confirmPrice(now, () => buyAtConfirmedPrice(now, offer), { ...offer, terms });
       else smokeySimple(string('bodyNothingToDo'));
     }),
   );
@@ -108,14 +108,14 @@ export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>
   const step = (): Promise<void> =>
     new Promise((over) => {
       // After a sign-out the callbacks never run, so the lock is released by a timeout.
-      setTimeout(over, ANSWER);
+      setTimeout(over, RESPONSE_TIMEOUT);
       find(over);
     });
-  void alone(step, name);
+  void withTabLock(step, name);
 }
 
 const noting =
-  (purchases: Purchases, purchase: string, settle: () => void): Noted =>
+  (purchases: Purchases, purchase: string, settle: () => void): TrackPurchase =>
   (request) =>
   (success, fail) => {
     const over = purchases.add(purchase);

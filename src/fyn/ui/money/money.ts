@@ -3,7 +3,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { bump, calm, fly, source, spotOf } from '../screen/flights.ts';
+import { areAnimationsOff, bump, flightOrigin, fly, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** The currencies in the money box (barn bucks, credits and crop coins), with their icons. */
@@ -61,7 +61,7 @@ export class MoneyBox extends Widget {
   /** Animates coins that come in or go out. Earned coins count when they land. */
   change(type: MoneyType, by: number): void {
     const coin = this.element.querySelector(`.${type} > img`);
-    const [purse, place] = [spotOf(coin), source()];
+    const [purse, place] = [spotOf(coin), flightOrigin()];
     // Spent money is subtracted at once, even while rewards are held back.
     if (by < 0) this.shown[type] = (this.shown[type] ?? 0) + by;
     const tell = (): void => {
@@ -118,7 +118,7 @@ export function count(text: Element, goal: number, duration = COUNTING, done: ()
   counts.set(text, state);
   const begun = performance.now();
   const step = (): void => {
-    const passed = duration && !calm() ? Math.min((performance.now() - begun) / duration, 1) : 1;
+    const passed = duration && !areAnimationsOff() ? Math.min((performance.now() - begun) / duration, 1) : 1;
     const eased = 1 - (1 - passed) ** 2;
     state.shown = Math.round(from + (goal - from) * eased);
     const amount = numberWithCommas(state.shown);

@@ -1,5 +1,5 @@
 import { raise } from '../../../platform/events.ts';
-import { busyMeanwhile, isUnderWay } from '../../../widgets/busy.ts';
+import { busyInBackground, isInProgress } from '../../../widgets/busy.ts';
 import type { GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theFavoriteFarmers } from '../../models/social.ts';
@@ -25,8 +25,8 @@ function change(
   done: () => void = () => {},
 ): void {
   const name = `${verb} ${userId}`;
-  if (isUnderWay(name)) return;
-  const answered = busyMeanwhile(name);
+  if (isInProgress(name)) return;
+  const answered = busyInBackground(name);
   const readAnew = (): void => {
     theFavoriteFarmers.drop();
     raise(window, 'fyn.favorites');

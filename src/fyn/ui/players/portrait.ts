@@ -1,4 +1,4 @@
-import { pictureLost } from '../../../core/line.ts';
+import { retryPicture } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
 import { escapeUrl } from '../../../platform/address.ts';
@@ -48,9 +48,9 @@ export class fyn_portrait extends kp_portrait {
     const { userId } = theUser;
     theDisplays.get(
       userId,
-      this.whileHere(({ pic, photoId }) => {
+      this.whileAlive(({ pic, photoId }) => {
         if (pic !== 1) return;
-        const tell = this.whileHere((album: Photo[]) => {
+        const tell = this.whileAlive((album: Photo[]) => {
           if (album.find(({ pid }) => pid === photoId)?.pending) this.draw(pendingBand, { clear: false });
         });
         theAlbums.get(userId, tell, () => {});
@@ -82,10 +82,10 @@ class fyn_face extends Widget<{ userId: GamesId }> {
   protected override create(): void {
     super.create();
     this.blank();
-    const again = this.whileHere(() => this.setPlayer(this.options.userId));
+    const again = this.whileAlive(() => this.setPlayer(this.options.userId));
     this.listenNative(this.element, 'error', () => {
       this.blank();
-      pictureLost(this, again);
+      retryPicture(this, again);
     });
     this.listen(
       'fyn.player',
@@ -97,7 +97,7 @@ class fyn_face extends Widget<{ userId: GamesId }> {
   setPlayer(userId: GamesId): void {
     getFriendlyDisplay(
       userId,
-      this.whileHere((profile) => this.show(photoOf(profile, kp_portrait.defaults.size), profile.display)),
+      this.whileAlive((profile) => this.show(photoOf(profile, kp_portrait.defaults.size), profile.display)),
     );
   }
 

@@ -2,7 +2,7 @@ import { GC } from '../../../core/gc.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
-import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import type { CameraRequest } from '../../../platform/outside/native.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -44,7 +44,7 @@ class fyn_chooseCamera extends fyn_dialog {
 
   protected override onAction(id: string): void {
     this.close();
-    this.done.tell(id === 'camera' ? 'camera' : 'album');
+    this.done.publish(id === 'camera' ? 'camera' : 'album');
   }
 }
 
@@ -59,7 +59,7 @@ export class fyn_uploader extends Widget {
     const { file, element } = this;
     Object.assign(file, { type: 'file', accept: 'image/*', hidden: true });
     element.after(file);
-    this.own(() => file.remove());
+    this.addCleanup(() => file.remove());
     this.listenNative(file, 'change', () => {
       const [picture] = file.files ?? [];
       if (picture) this.onUpload(picture);
@@ -75,12 +75,12 @@ export class fyn_uploader extends Widget {
     const taken = (picture?: string): void => this.onCamera(picture);
     const refused = (reason: unknown): void => this.onCameraFail(reason);
     const ask = (source: Source): void =>
-      askOutside(
+      callExternal(
         (answered) => camera({ ...REQUEST, source }, answered(taken), answered(refused)),
         () => {},
         PLAYERS_TIME,
       );
-    fyn_chooseCamera.on(make('div')).done.hear(ask);
+    fyn_chooseCamera.on(make('div')).done.addListener(ask);
   }
 
   private onCamera(picture?: string): void {
@@ -116,7 +116,7 @@ export class fyn_uploader extends Widget {
       (profile) => {
         settled();
         raise(window, 'fyn.player', userId);
-        this.refresh.tell(profile);
+        this.refresh.publish(profile);
       },
       (status, error) => {
         settled();

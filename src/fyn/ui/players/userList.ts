@@ -36,14 +36,14 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
 
   private fill(): void {
     this.getUsers(
-      this.whileHere((users) => {
+      this.whileAlive((users) => {
         const rows = users.map((user, index) => ({
           userId: user.userId,
           name: getDisplay(user.farmer, user.display),
           ...this.row(user, index),
         }));
         addPlayerRows(rows, (elements) => setContent(this.list, ...elements));
-        this.done.tell();
+        this.done.publish();
       }),
     );
   }

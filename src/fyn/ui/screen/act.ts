@@ -5,7 +5,7 @@ import { forThisPlayer } from '../../../vod/users.ts';
 import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import type { ActionReply, GameError, PlotCrd } from '../../api/records.ts';
 import { resync } from '../../models/resync.ts';
-import { deed } from './deeds.ts';
+import { trackChange } from './deeds.ts';
 import { onError } from './failures.ts';
 import { processNotification } from './replies.ts';
 
@@ -50,19 +50,19 @@ interface Layer extends Widget {
 export function act<R extends ActionReply>(widget: Layer, request: Request<R>, outcome: Outcome<R>): void {
   if (isBusy(widget)) return;
   const settled = showBusy(widget);
-  request(...answersTo({ doubted: () => widget.close?.(), ...outcome }, settled));
+  request(...responseCallbacks({ doubted: () => widget.close?.(), ...outcome }, settled));
 }
 
 /**
  * Returns the callbacks for a request that changes data. `settled` runs before the response is processed, so it runs
  * even if that fails.
  */
-export function answersTo<R extends ActionReply>(
+export function responseCallbacks<R extends ActionReply>(
   { context = '', tell = onError(context), done, refused = () => {}, doubted = () => {} }: Outcome<R>,
   settled: () => void = () => {},
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
-  const end = deed();
+  const end = trackChange();
   // Ignored if another player has signed in since.
   const taken = forThisPlayer((reply: R) => {
     settled();

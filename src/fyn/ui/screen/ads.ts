@@ -3,7 +3,7 @@ import { theCrons } from '../../../core/cron.ts';
 import { GC } from '../../../core/gc.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import type { AdBid, AdSize, AdSlot, AdTags } from '../../../platform/outside/ads.ts';
-import { askOutside } from '../../../platform/outside/ask.ts';
+import { callExternal } from '../../../platform/outside/ask.ts';
 import { settings } from '../../../platform/settings.ts';
 import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
@@ -43,7 +43,7 @@ export function startAds(): void {
   };
   const { adBidderUrl } = settings;
   if (!adBidderUrl) return define();
-  askOutside((answered) => Core.include(adBidderUrl, answered(bid), answered(define)), define);
+  callExternal((answered) => Core.include(adBidderUrl, answered(bid), answered(define)), define);
 }
 
 function defineAdSlots(tags: AdTags): void {
@@ -70,7 +70,7 @@ function defineAdSlots(tags: AdTags): void {
         show();
       });
     const order = { slots: places.map(({ bid }) => bid), timeout: BIDDING };
-    askOutside((answered) => adBidder.fetchBids(order, answered(apply)), apply);
+    callExternal((answered) => adBidder.fetchBids(order, answered(apply)), apply);
   };
   // The first ads load together with the first bids.
   tags.configure({ initialLoad: false, singleRequest: true, collapseEmpty: true, centred: true });

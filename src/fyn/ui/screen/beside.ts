@@ -22,7 +22,7 @@ export function besideList(List: typeof Screen<object>): HTMLElement {
 }
 
 /** Opens an entry of a list on tap. The row of the open entry is marked. */
-export function leadTo(address: string, row: HTMLElement, tapped = row): void {
+export function openEntryOnTap(address: string, row: HTMLElement, tapped = row): void {
   row.dataset.leads = address;
   mark(row);
   onClick(tapped, () => {

@@ -32,7 +32,7 @@ export class fyn_transition extends Widget {
     shieldBelow(this);
     this.later(() => this.arrive(), SLIDE);
     this.later(() => onClick(this.element, () => this.close()), TAPPABLE);
-    this.own(() => {
+    this.addCleanup(() => {
       curtain = undefined;
     });
   }

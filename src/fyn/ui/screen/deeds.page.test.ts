@@ -1,18 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { newWorld, requests } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
-import { answersTo } from './act.ts';
-import { deed } from './deeds.ts';
+import { responseCallbacks } from './act.ts';
+import { trackChange } from './deeds.ts';
 
 test("after a lost response, the player's data is fetched again without a tap", async () => {
   await newWorld('deeds');
   theUser.set({ userId: 'fern' });
   const asked = requests();
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  deed()(true);
+  trackChange()(true);
   vi.advanceTimersByTime(5000);
   expect(asked).toEqual([]);
-  deed()(false);
+  trackChange()(false);
   vi.advanceTimersByTime(5000);
   vi.useRealTimers();
   expect(asked.map(({ url }) => url).join()).toContain('/wallets/fern');
@@ -21,7 +21,7 @@ test("after a lost response, the player's data is fetched again without a tap", 
 test('after a change of player, the callbacks of earlier requests do not run', () => {
   theUser.set({ userId: 'fern' });
   const heard = vi.fn();
-  const [taken, failed] = answersTo({ done: heard, tell: heard, refused: heard, doubted: heard });
+  const [taken, failed] = responseCallbacks({ done: heard, tell: heard, refused: heard, doubted: heard });
   theUser.set({ userId: 'moss' });
   taken({});
   failed({ status: 404 });

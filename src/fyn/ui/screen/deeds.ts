@@ -1,8 +1,8 @@
 import { theCrons } from '../../../core/cron.ts';
-import { keepOwn, ownRecord } from '../../../vod/owner.ts';
+import { readPrivateRecord, savePrivateRecord } from '../../../vod/owner.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
-import { ANSWER, GOING } from '../../api/purchases.ts';
+import { RESPONSE_TIMEOUT, UNLOAD_DELAY } from '../../api/purchases.ts';
 import { resync } from '../../models/resync.ts';
 
 /**
@@ -15,7 +15,7 @@ const KEY = 'deed';
  * Milliseconds after which the data is fetched. The server has usually finished by the first time, and always by the
  * second.
  */
-const LOOKS = [5000, ANSWER];
+const LOOKS = [5000, RESPONSE_TIMEOUT];
 
 let open = 0;
 
@@ -23,10 +23,10 @@ let open = 0;
  * Registers a request that changes data. Call the returned function when it ends. If the response was lost, the
  * player's data is fetched again later.
  */
-export function deed(): (isAnswered: boolean) => void {
+export function trackChange(): (isAnswered: boolean) => void {
   open++;
   return (isAnswered) => {
-    setTimeout(() => open--, isAnswered ? 0 : GOING);
+    setTimeout(() => open--, isAnswered ? 0 : UNLOAD_DELAY);
     if (!isAnswered) lookLater();
   };
 }
@@ -40,17 +40,17 @@ function lookLater(): void {
  * Fetches the player's data again if a page was closed before a response arrived: this one before a reload, or another
  * tab.
  */
-export function followDeeds(): void {
-  addEventListener('pagehide', () => open && keepOwn(KEY, { gone: Date.now() }));
+export function refetchAfterLostResponses(): void {
+  addEventListener('pagehide', () => open && savePrivateRecord(KEY, { gone: Date.now() }));
   addEventListener('storage', ({ key }) => key === KEY && lookAgain());
   lookAgain();
 }
 
 function lookAgain(): void {
-  if (!ownRecord(KEY)) return;
+  if (!readPrivateRecord(KEY)) return;
   const mark = localStorage.getText(KEY);
   lookLater();
   // Keeps the mark for a while: if this page is reloaded too, the next one must also fetch the data. Another page may
   // have set a new mark meanwhile.
-  setTimeout(() => localStorage.getText(KEY) === mark && localStorage.removeItem(KEY), ANSWER);
+  setTimeout(() => localStorage.getText(KEY) === mark && localStorage.removeItem(KEY), RESPONSE_TIMEOUT);
 }

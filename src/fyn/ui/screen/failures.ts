@@ -1,6 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { isUnanswered } from '../../../core/http.ts';
-import { whenBack } from '../../../core/line.ts';
+import { retryWhenOnline } from '../../../core/line.ts';
 import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
 import { make, setContent } from '../../../platform/dom.ts';
@@ -187,8 +187,8 @@ function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError)
     tryAll(tries);
   };
   addButton(notice, 'buttonRetry', again);
-  if (unreachable) whenBack(again);
-  notice.closed.hear(() => {
+  if (unreachable) retryWhenOnline(again);
+  notice.closed.addListener(() => {
     isOver = true;
     const panel = document.querySelector('#wait, #loading > p');
     if (!tried && panel) offerLater(panel, tries);

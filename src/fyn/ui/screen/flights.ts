@@ -1,7 +1,7 @@
 import { make, remove } from '../../../platform/dom.ts';
 import { imageAt } from '../../../platform/images.ts';
 import { Drag } from '../../../widgets/drag.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 
 /**
  * Animations of money and items. What the player wins flies from where it was earned to where it is kept; what they
@@ -57,7 +57,7 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 let subject: Element | null = null;
 
 /** Runs `takeUp`. Money that comes or goes meanwhile flies from or to the given element, such as a plot. */
-export function about(place: Element | null, takeUp: () => void): void {
+export function withFlightOrigin(place: Element | null, takeUp: () => void): void {
   subject = place;
   try {
     takeUp();
@@ -70,7 +70,7 @@ export function about(place: Element | null, takeUp: () => void): void {
  * Returns where the player earns or spends something: the element of the current response, or else the last touched
  * place.
  */
-export function source(): Spot | undefined {
+export function flightOrigin(): Spot | undefined {
   const { pressed, byKeys } = Drag;
   if (subject) return spotOf(subject);
   if (byKeys && document.activeElement !== document.body) return spotOf(document.activeElement);
@@ -78,10 +78,10 @@ export function source(): Spot | undefined {
 }
 
 /** Whether animations are off: the page is hidden, or the player prefers reduced motion. */
-export const calm = (): boolean => document.hidden || isCalm();
+export const areAnimationsOff = (): boolean => document.hidden || prefersReducedMotion();
 
 /** Animates an element, then removes it. The promise also resolves if the element is removed early. */
-export function pass(
+export function animateAndRemove(
   element: HTMLElement,
   frames: Keyframe[],
   options: KeyframeAnimationOptions,
@@ -95,7 +95,7 @@ export function pass(
  */
 export async function fly(flight: Flight, place: Element = document.body): Promise<void> {
   const { picture, width, from, count = 1, duration = DURATION, landed = () => {} } = flight;
-  if (calm()) return landed();
+  if (areAnimationsOff()) return landed();
   const now = performance.now();
   const wait = Math.min(Math.max(free - now, 0), PATIENCE);
   free = now + wait + count * APART;
@@ -104,7 +104,7 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });
     place.append(image);
     const delay = wait + i * APART;
-    return pass(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
+    return animateAndRemove(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
   });
   const over = Promise.allSettled(flights).then(() => {});
   const before = underWay;
@@ -148,13 +148,13 @@ const SQUASH: Keyframe[] = [
 
 /** Squashes an element briefly when something lands on it or leaves it. */
 export function bump(element: Element | null | undefined): void {
-  if (!calm()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
+  if (!areAnimationsOff()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
 }
 
 /** Throws particles up from the foot of a plot: crumbs of soil, drops or sparks. */
 export function puff(place: Element, of = '', force = 1): void {
   const middle = spotOf(place);
-  if (!middle || calm()) return;
+  if (!middle || areAnimationsOff()) return;
   const width = place.clientWidth;
   const crumbs = CRUMBS * force;
   for (let i = 0; i < crumbs; i++) {
@@ -171,6 +171,6 @@ export function puff(place: Element, of = '', force = 1): void {
       { transform: `translate(${x * 0.5}px, ${y * -0.5}px) scale(${size})`, offset: 0.45, easing: 'ease-in' },
       { transform: `translate(${x * 0.7}px, ${width * force * 0.1}px) scale(0.3)`, opacity: 0 },
     ];
-    void pass(crumb, frames, { duration: (420 + (i % 3) * 60) * force });
+    void animateAndRemove(crumb, frames, { duration: (420 + (i % 3) * 60) * force });
   }
 }

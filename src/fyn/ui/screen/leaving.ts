@@ -1,4 +1,4 @@
-import { backSoon, isDown } from '../../../core/line.ts';
+import { isConnectionDown, waitForConnection } from '../../../core/line.ts';
 import { settle } from '../../../platform/promises.ts';
 import { apiError } from './failures.ts';
 import { opening } from './opening.ts';
@@ -11,8 +11,8 @@ export function leaveGame(leave: () => void): void {
   const again = (): void => leaveGame(leave);
   const answered = opening();
   settle(
-    backSoon(),
-    answered(() => (isDown() ? apiError({ unreachable: true }, again) : leave())),
+    waitForConnection(),
+    answered(() => (isConnectionDown() ? apiError({ unreachable: true }, again) : leave())),
     reportError,
   );
 }

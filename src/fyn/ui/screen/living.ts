@@ -1,5 +1,5 @@
 import { Widget } from '../../../platform/widget.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 
 /** Milliseconds without a touch after which animations pause. */
 const ALONE = 120_000;
@@ -12,7 +12,7 @@ export const AVERAGE = 4;
  * A widget that is animated now and then, while the player can see it. Continuous animation would drain a phone's
  * battery.
  */
-export abstract class Living<O extends object = object> extends Widget<O> {
+export abstract class AnimatedWidget<O extends object = object> extends Widget<O> {
   private touched = performance.now();
 
   protected override create(): void {
@@ -34,7 +34,7 @@ export abstract class Living<O extends object = object> extends Widget<O> {
   }
 
   private isWatched(): boolean {
-    if (document.hidden || isCalm() || performance.now() - this.touched > ALONE) return false;
+    if (document.hidden || prefersReducedMotion() || performance.now() - this.touched > ALONE) return false;
     const { x, y, width, height } = this.element.getBoundingClientRect();
     // Finds out whether a dialog covers the element, or whether it is outside the window.
     const seen = document.elementFromPoint(x + width / 2, y + height / 2);
@@ -43,7 +43,7 @@ export abstract class Living<O extends object = object> extends Widget<O> {
 }
 
 /** Animates an element at a fixed frame rate, so that simultaneous animations share their frames. */
-export function onBeat(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
+export function animateInSteps(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
   const beats = Math.round(seconds * RATE);
   element.animate(frames, {
     duration: (beats * 1000) / RATE,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { Wait } from '../../../widgets/wait.ts';
-import { layerDoor, screenDoor } from '../../door.ts';
+import { lazyDialog, lazyScreen } from '../../door.ts';
 import { type fyn_modal, showModal } from '../dialogs/modal.ts';
 import { opening } from './opening.ts';
 import { mainArea } from './screen.ts';
@@ -44,7 +44,7 @@ test.each(MEANWHILE)('a dialog that opens late, for a player who %s', async (_, 
     const show = (): void => void layer('late');
     const room = lateRoom(show);
     const answer = late === 'answer' ? opening()(show) : undefined;
-    if (!answer) layerDoor(room.load, 'show')();
+    if (!answer) lazyDialog(room.load, 'show')();
     await moment();
     expect(Wait.busy(), late).toBe(true);
     meanwhile();
@@ -59,7 +59,7 @@ test.each(MEANWHILE)('a dialog that opens late, for a player who %s', async (_, 
 test('a dialog that is tapped while a screen loads opens after the screen', async () => {
   await begin();
   const room = lateRoom(mainArea);
-  void screenDoor(room.load, 'show')();
+  void lazyScreen(room.load, 'show')();
   const show = opening()(() => layer('late'));
   await moment();
   room.arrive();

@@ -11,7 +11,7 @@ import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
  * - `act` for a request that changes data;
  * - `busy` if the widget can do nothing else meanwhile, and `busyInAnyCase` if the response matters even after the
  * widget is closed;
- * - `busyMeanwhile` if the dialog is already closed;
+ * - `busyInBackground` if the dialog is already closed;
  * - `opening` if a tap opens something after the response, and `whileThere` if something opens without a tap;
  * - `latest` if a new request replaces the previous one, as in a search.
  */
@@ -29,11 +29,11 @@ class Sign extends Widget {
     super.create();
     showBusy(this);
     waiting++;
-    this.own(() => void waiting--);
+    this.addCleanup(() => void waiting--);
     this.observer.observe(document.body, { childList: true });
-    this.own(() => this.observer.disconnect());
+    this.addCleanup(() => this.observer.disconnect());
     addEventListener('hashchange', this.end);
-    this.own(() => removeEventListener('hashchange', this.end));
+    this.addCleanup(() => removeEventListener('hashchange', this.end));
   }
 
   readonly end = (): void => remove(this.element);
@@ -49,9 +49,9 @@ const REST = 1000;
  * Delays a dialog that opens by itself, such as news of a reward, until the player pauses. Otherwise it would interrupt
  * them as they tap plot after plot, and the next tap would close it unread.
  */
-export function atRest(callback: () => void): void {
+export function whenPlayerPauses(callback: () => void): void {
   const left = (Drag.pressed?.at ?? 0) + REST - Date.now();
-  if (left > 0) setTimeout(atRest, left, callback);
+  if (left > 0) setTimeout(whenPlayerPauses, left, callback);
   else callback();
 }
 

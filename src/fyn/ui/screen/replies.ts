@@ -14,11 +14,11 @@ import { theSuperGift } from '../../models/superGifts.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { picture } from '../../pictures.ts';
 import { showNotification } from '../dialogs/notification.ts';
-import { showReceivedItem, tellWon } from '../dialogs/received.ts';
+import { showItemWon, showReceivedItem } from '../dialogs/received.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerCredits, offerMembership } from '../money/offers.ts';
-import { about } from './flights.ts';
-import { atRest } from './opening.ts';
+import { withFlightOrigin } from './flights.ts';
+import { whenPlayerPauses } from './opening.ts';
 
 /**
  * Processes the response to an action: updates the farms, the money and the barn, and shows the server's notices.
@@ -26,7 +26,7 @@ import { atRest } from './opening.ts';
  */
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
-  about(crd ? plotOnScreen(crd) : null, () => {
+  withFlightOrigin(crd ? plotOnScreen(crd) : null, () => {
     theAccount.take(reply);
     theWallet.update({ wallet: reply.Wallet });
   });
@@ -51,7 +51,7 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.superGiftProgress || results.superGiftItems) theSuperGift.expireAll();
   if (results.heirloom) {
     theItem.one(results.heirloom, (item) =>
-      tellWon(item, {
+      showItemWon(item, {
         title: 'titleHeirloomItem',
         msg: html`<b>${item.itemDisplayName}</b>`,
         class: 'rare',
@@ -118,8 +118,8 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
   const [first] = rewardItems;
   if (!first) return;
   theItem.one(first.item.itemId, (item) =>
-    atRest(() =>
-      tellWon(item, {
+    whenPlayerPauses(() =>
+      showItemWon(item, {
         title: 'titleCompletedUserQuest',
         msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
       }),

@@ -36,7 +36,7 @@ export class Screen<O extends object = object> extends Widget<O> {
 
   /** Loads a group of pictures that the game does not load at startup. */
   protected withPictures(group: string, callback: () => void): void {
-    withPictures(group, this.whileHere(callback));
+    withPictures(group, this.whileAlive(callback));
   }
 }
 
@@ -58,7 +58,7 @@ export function mainArea(): HTMLElement {
  * Opens a screen in the element that has shown its loading panel. For `whileThere` the player has not moved, so dialogs
  * that they have tapped meanwhile still open.
  */
-export function openWhereAwaited<T>(place: HTMLElement, open: () => T): T {
+export function openInLoadingElement<T>(place: HTMLElement, open: () => T): T {
   awaited = place;
   try {
     return open();

@@ -14,7 +14,7 @@ export function settingsTabs(shown: 0 | 1): HTMLElement {
     ],
   });
   tabs.setActive(shown);
-  tabs.open.hear(({ index }) => {
+  tabs.open.addListener(({ index }) => {
     if (index !== shown) location.hash = ADDRESSES[index] ?? '';
   });
   return strip;

@@ -1,14 +1,14 @@
 import { make, remove } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { picture } from '../../pictures.ts';
-import { AVERAGE, Living, onBeat, RATE } from './living.ts';
+import { AnimatedWidget, AVERAGE, animateInSteps, RATE } from './living.ts';
 
 const SECONDS = 5;
 /** In these pictures, the fish face left. */
 const FISH = ['derby_fish_small', 'derby_fish_medium'];
 
 /** A background of water in which a fish swims by now and then. */
-export class Waters extends Living {
+export class Waters extends AnimatedWidget {
   protected override create(): void {
     super.create();
     this.element.classList.add('waters');
@@ -31,7 +31,7 @@ export class Waters extends Living {
     });
     this.element.append(fish);
     const steps = Array.from({ length: 11 }, (_, i) => at(i / 5 - 1));
-    onBeat(fish, steps, SECONDS);
+    animateInSteps(fish, steps, SECONDS);
     this.later(() => remove(fish), SECONDS * 1000);
     this.rest((1000 * SECONDS * RATE) / AVERAGE);
   }

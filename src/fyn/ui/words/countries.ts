@@ -5,7 +5,7 @@ import type { NamedId } from '../../../vod/caches/names.ts';
 const REGION = /^([A-Z]{2}|\d{3})$/;
 
 /** Translates the names of countries into the player's language, and sorts them. The server only has English names. */
-export function inOwnWords(countries: readonly NamedId[]): NamedId[] {
+export function translateCountries(countries: readonly NamedId[]): NamedId[] {
   const language = Utils.languageId();
   const names = new Intl.DisplayNames(language, { type: 'region', fallback: 'none' });
   const { compare } = new Intl.Collator(language);

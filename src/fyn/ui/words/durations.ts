@@ -70,5 +70,5 @@ export function momentInWords(time: Milliseconds): string {
 }
 
 /** Returns how long ago something was written. */
-export const since = (moment: Moment): string =>
+export const timeAgo = (moment: Moment): string =>
   now() - date(moment).getTime() < MINUTE ? string('labelJustNow') : ago(moment);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Utils } from '../../../core/language.ts';
 import { translate } from '../../../core/strings.ts';
-import { inOwnWords } from './countries.ts';
+import { translateCountries } from './countries.ts';
 import { momentInWords } from './durations.ts';
 import { kilo } from './formats.ts';
 import * as helpers from './helpers.ts';
@@ -87,7 +87,7 @@ test('a time today is shown without the date', () => {
 
 test('a country that the browser does not know keeps its name from the server', () => {
   const countries = ['DE', 'zz1', 'toString', 'AX'].map((id) => ({ id, name: `The land ${id}` }));
-  expect(inOwnWords(countries).map(({ name }) => name)).toEqual([
+  expect(translateCountries(countries).map(({ name }) => name)).toEqual([
     'Åland Islands',
     'Germany',
     'The land toString',

@@ -12,6 +12,6 @@ export function offeredLanguages(success: (languages: NamedId[]) => void, fail: 
 }
 
 /** Returns the wanted language, or English if there are no texts in it. */
-export function spoken(languages: readonly NamedId[], wanted = Utils.languageId()): string {
+export function availableLanguage(languages: readonly NamedId[], wanted = Utils.languageId()): string {
   return languages.some(({ id }) => id === wanted) ? wanted : 'en';
 }

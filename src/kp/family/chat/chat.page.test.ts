@@ -66,7 +66,7 @@ test('a conversation shows names and messages as plain text, and links only to p
   expect(second.childElementCount).toBe(0);
   const closed = vi.fn();
   const [first] = document.getElementsByClassName('lounge');
-  if (first) kp_chat.of(first)?.closed.hear(closed);
+  if (first) kp_chat.of(first)?.closed.addListener(closed);
   tap('.exit');
   expect([closed.mock.calls.length, document.querySelector('.gc_fullscreen')]).toEqual([1, null]);
 });
@@ -112,8 +112,8 @@ test('conversations come first, then the friends by name, and a search finds bot
   expect(names()).toEqual(['Bert']);
   type('');
   const heard: string[] = [];
-  chats.badge.hear(() => heard.push(`read ${theIMsgs.count('evil')}`));
-  chats.chat.hear((userId) => heard.push(userId));
+  chats.badge.addListener(() => heard.push(`read ${theIMsgs.count('evil')}`));
+  chats.chat.addListener((userId) => heard.push(userId));
   tap('.person');
   expect([heard, words('.badge')]).toEqual([['read 0', 'evil'], ['1']]);
 });
@@ -122,7 +122,7 @@ test('a hidden conversation stays away until the next message, and many messages
   write('anna', 'me', { text: 'Hello' });
   const chats = open({ enableHide: 1, hideEmpty: 1 });
   const complete = vi.fn();
-  chats.complete.hear(complete);
+  chats.complete.addListener(complete);
   tap('.hidebutton');
   expect([names(), words('.emptylist'), complete.mock.calls.length]).toEqual([[], ['List is empty.'], 1]);
   chats.destroy();
@@ -132,7 +132,7 @@ test('a hidden conversation stays away until the next message, and many messages
   expect(names()).toEqual(['Bert', 'moss']);
   write('anna', 'me', { text: 'Hello?' });
   for (let i = 0; i < 3; i++) all.queue();
-  all.complete.hear(complete);
+  all.complete.addListener(complete);
   vi.advanceTimersByTime(99);
   expect(names()).toEqual(['Bert', 'moss']);
   vi.advanceTimersByTime(500);
@@ -146,9 +146,9 @@ test.each([
   const element = make('div');
   const swiper = kp_swiper.on(element);
   const heard: unknown[] = [];
-  swiper.begun.hear(() => heard.push('begun'));
-  swiper.moved.hear(({ dx }) => heard.push(dx));
-  swiper.released.hear(() => heard.push('released'));
+  swiper.begun.addListener(() => heard.push('begun'));
+  swiper.moved.addListener(({ dx }) => heard.push(dx));
+  swiper.released.addListener(() => heard.push('released'));
   const e = new Event('touchstart');
   raise(element, 'gc.drag.start', { e, x: 0, y: 0, handled: false, bubble: true });
   for (const [i, dx] of across.entries())

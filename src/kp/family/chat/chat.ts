@@ -80,12 +80,12 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     this.scroller = gc_scroll.on(body, { bottom: 1, scrollbar: 1 });
     profile(
       targetId,
-      this.whileHere((partner) => this.init(partner)),
+      this.whileAlive((partner) => this.init(partner)),
     );
   }
 
   close(): void {
-    this.closed.tell();
+    this.closed.publish();
     remove(this.element);
   }
 

@@ -63,7 +63,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     element.classList.add('actives', 'flexBox');
     if (options.title) element.append(make('h2', 'title', options.title));
     element.append(search.element, $list);
-    search.typed.hear(() => {
+    search.typed.addListener(() => {
       this.list?.scrollTop();
       this.refresh();
     });
@@ -94,7 +94,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
   queue(): void {
     if (this.queued) return;
     this.queued = true;
-    const refresh = this.whileHere(() => {
+    const refresh = this.whileAlive(() => {
       this.queued = false;
       this.refresh();
     });
@@ -105,7 +105,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     if (!this.list) return;
     this.chats = new Map(activeChats().map((chat) => [chat.targetId, chat]));
     for (const userId of this.chats.keys()) this.partners.add(userId);
-    profiles([...this.partners], this.whileHere(this.question()((people) => this.show(people))));
+    profiles([...this.partners], this.whileAlive(this.question()((people) => this.show(people))));
   }
 
   private show(people: Record<string, Profile>): void {
@@ -122,7 +122,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
       .sort((a, b) => time(b) - time(a) || name(a).localeCompare(name(b)));
     list?.clear().next(() => {
       if (!this.filteredIds.length) list.element.firstElementChild?.append(nobody());
-      this.complete.tell();
+      this.complete.publish();
     });
   }
 
@@ -180,8 +180,8 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     theIMsgs.read(userId);
     row.classList.remove('hasNew');
     row.querySelector('.badge')?.remove();
-    this.badge.tell();
-    this.chat.tell(userId);
+    this.badge.publish();
+    this.chat.publish(userId);
   }
 }
 

@@ -24,16 +24,16 @@ export function hideButton(row: HTMLElement, content: HTMLElement, swiped: () =>
   /** Returns how far a step of the finger opens the button. */
   const opening = (dx: number): number => (getComputedStyle(row).direction === 'rtl' ? dx : -dx);
   const swiper = kp_swiper.on(content);
-  swiper.begun.hear(() => {
+  swiper.begun.addListener(() => {
     removeTransition(button);
     for (const other of row.parentElement?.querySelectorAll<HTMLElement>('.hidebutton') ?? [])
       if (other !== button && other.offsetWidth) slide(other, 0);
   });
-  swiper.moved.hear(({ dx }) => {
+  swiper.moved.addListener(({ dx }) => {
     button.style.width = `${Math.min(Math.max(button.offsetWidth + opening(dx), 0), widest())}px`;
     swiped();
   });
-  swiper.released.hear(({ dx }) => {
+  swiper.released.addListener(({ dx }) => {
     const step = opening(dx);
     const closes = step < -FIRM || (Math.abs(step) < FIRM && button.offsetWidth < widest() / 2);
     slide(button, closes ? 0 : widest());

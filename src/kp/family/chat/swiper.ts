@@ -27,7 +27,7 @@ export class kp_swiper extends Widget {
     this.listen('gc.drag.move', ({ x, dx, dy }) => this.onMove(x, dx, dy));
     this.listen('gc.drag.end', (release) => {
       this.start = undefined;
-      if (this.swiping) this.released.tell(release);
+      if (this.swiping) this.released.publish(release);
     });
   }
 
@@ -40,8 +40,8 @@ export class kp_swiper extends Widget {
       if (lean < 0) this.start = undefined;
       if (lean <= 0) return;
       this.swiping = true;
-      this.begun.tell(start);
+      this.begun.publish(start);
     }
-    this.moved.tell({ sx: start.x, x, dx });
+    this.moved.publish({ sx: start.x, x, dx });
   }
 }

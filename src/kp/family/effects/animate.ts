@@ -1,5 +1,5 @@
 import { Widget } from '../../../platform/widget.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 import type { ImageBuffer } from '../../media/imageBuffer.ts';
 import { brushOf } from './brush.ts';
 
@@ -44,7 +44,7 @@ export class kp_animate extends Widget<AnimateOptions> {
     const { count, timeout, start, onEnd } = this.options;
     this.cancel();
     if (this.index >= count) return this;
-    this.draw(start && isCalm() ? count - 1 : this.index);
+    this.draw(start && prefersReducedMotion() ? count - 1 : this.index);
     this.index++;
     if (!start) return this;
     if (this.index < count) this.cancel = this.later(() => this.animate(), timeout);

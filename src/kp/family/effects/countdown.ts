@@ -2,7 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { Fullscreen } from '../../../widgets/fullscreen.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 import { overGame } from '../screen.ts';
 import { brushOf } from './brush.ts';
 
@@ -53,7 +53,7 @@ export class kp_countdown extends Widget<CountdownOptions> {
     if (!image) return this.end();
     this.draw(image, frame);
     this.element.style.visibility = 'visible';
-    if (!isCalm()) this.element.animate(POP, POP_TIME);
+    if (!prefersReducedMotion()) this.element.animate(POP, POP_TIME);
     this.cancel = this.later(() => this.flash(rest, timeout, frame), timeout);
   }
 
@@ -71,7 +71,7 @@ export class kp_countdown extends Widget<CountdownOptions> {
 
   private end(): void {
     this.element.style.visibility = 'hidden';
-    this.finished.tell();
+    this.finished.publish();
     if (this.options.fullscreen) this.destroy();
   }
 }
@@ -94,5 +94,5 @@ export function countDown(images: HTMLImageElement[], next: () => void): void {
   if (!images.length) return next();
   const width = Math.trunc(innerWidth * 0.8);
   const height = Math.trunc(Fullscreen.innerHeight() / 2);
-  kp_countdown.on(Object.assign(make('canvas'), { width, height }), { images }).finished.hear(next);
+  kp_countdown.on(Object.assign(make('canvas'), { width, height }), { images }).finished.addListener(next);
 }

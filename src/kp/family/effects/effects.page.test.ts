@@ -42,7 +42,7 @@ test.each([
 test('a countdown gives each picture its time, even a missing one, and then unblocks the game', () => {
   const finished = vi.fn();
   const canvas = make('canvas');
-  kp_countdown.on(canvas, { images: [image, new Image(), image] }).finished.hear(finished);
+  kp_countdown.on(canvas, { images: [image, new Image(), image] }).finished.addListener(finished);
   expect([layers(), getComputedStyle(canvas).visibility]).toEqual([1, 'visible']);
   vi.advanceTimersByTime(2999);
   expect([layers(), finished.mock.calls.length]).toEqual([1, 0]);

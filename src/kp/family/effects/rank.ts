@@ -5,7 +5,7 @@ import { Widget } from '../../../platform/widget.ts';
 import type { Profile } from '../../../vod/records.ts';
 import { profiles } from '../../../vod/user/profile.ts';
 import { Center, gc_center } from '../../../widgets/center.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion } from '../../../widgets/gcss.ts';
 import { layOver } from '../../../widgets/onTop.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { kp_portrait } from '../../portrait.ts';
@@ -49,7 +49,7 @@ export class kp_rank extends Widget<RankOptions> {
     const ids = Object.keys(scores).sort((a, b) => (scores[b] ?? 0) - (scores[a] ?? 0));
     profiles(
       ids,
-      this.whileHere((people) => this.seat(ids, people)),
+      this.whileAlive((people) => this.seat(ids, people)),
     );
   }
 
@@ -82,7 +82,7 @@ export class kp_rank extends Widget<RankOptions> {
     this.later(() => {
       const place = this.all('.rank')[last];
       if (place) place.style.visibility = 'visible';
-      if (!isCalm()) place?.animate(POP, STEP / 2);
+      if (!prefersReducedMotion()) place?.animate(POP, STEP / 2);
       if (last) this.showWinners(last - 1);
       else this.animateWinner();
     }, STEP);
@@ -90,7 +90,7 @@ export class kp_rank extends Widget<RankOptions> {
 
   private animateWinner(): void {
     this.options.onEnd();
-    if (isCalm()) return;
+    if (prefersReducedMotion()) return;
     for (const winner of this.all('.first .rankContainer img')) this.repeat(winner, PULSE, STEP);
     // Different speeds, so that the sparkles do not blink in unison.
     for (const sparkle of this.all('img.sparkle')) this.repeat(sparkle, TWINKLE, STEP + Math.random() * STEP);
@@ -99,6 +99,6 @@ export class kp_rank extends Widget<RankOptions> {
   private repeat(element: HTMLElement, frames: Keyframe[], duration: number): void {
     const options = { duration, iterations: Number.POSITIVE_INFINITY, direction: 'alternate' } as const;
     const animation = element.animate(frames, options);
-    this.own(() => animation.cancel());
+    this.addCleanup(() => animation.cancel());
   }
 }

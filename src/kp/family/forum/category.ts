@@ -43,21 +43,21 @@ export class kp_category extends kp_group<CategoryOptions> {
       setContent(this.$list, ...topics.map((topic) => this.row(topic)));
       const wanted = topics.find(({ _id }) => _id === topicId);
       // The creator of this widget adds its listeners only after this call.
-      if (wanted) this.later(() => this.topic.tell(wanted), 1);
+      if (wanted) this.later(() => this.topic.publish(wanted), 1);
     };
     const offerAgain = (): void =>
       setContent(
         this.$list,
         againButton(() => this.topics()),
       );
-    forumTopics(User.instance, category._id, this.whileHere(show), this.whileHere(offerAgain));
+    forumTopics(User.instance, category._id, this.whileAlive(show), this.whileAlive(offerAgain));
   }
 
   private row(topic: Topic): HTMLElement {
     const count = this.options.summary?.topics[topic._id]?.threads ?? 0;
     const name = make('button', 'name dotdotdot', html`<bdi>${nameOf(topic)}</bdi> (${count})`);
     const threads = make('div', 'threads');
-    onClick(name, () => this.topic.tell(topic));
+    onClick(name, () => this.topic.publish(topic));
     threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
     this.topThreads(threads, topic);
     return make('section', 'row', name, threads);
@@ -67,19 +67,19 @@ export class kp_category extends kp_group<CategoryOptions> {
     const show = (threads: Subject[]): void =>
       authorsOf(
         threads,
-        this.whileHere((authors) => {
+        this.whileAlive((authors) => {
           place.style.removeProperty('--awaited');
           for (const thread of threads) place.append(this.threadRow(thread, authors[thread.userId]?.display));
         }),
       );
     // If this fails, the topic can still be opened.
-    theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
+    theSubjects.all(_id, 0, TOP, this.whileAlive(show), () => {});
   }
 
   private threadRow(thread: Subject, author?: string): HTMLElement {
     const replies = repliesTo(thread);
     const button = threadButton(thread, replies, author, ago(thread.created));
-    onClick(button, () => this.thread.tell(thread));
+    onClick(button, () => this.thread.publish(thread));
     return button;
   }
 }

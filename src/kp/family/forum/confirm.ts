@@ -43,11 +43,11 @@ export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
     const { whom } = partsOf(element, 'whom');
     profile(
       options.userId,
-      this.whileHere(({ display }) => {
+      this.whileAlive(({ display }) => {
         whom.textContent = string('labelBan', { name: display });
       }),
     );
-    this.chosen.hear(() => this.confirm());
+    this.chosen.addListener(() => this.confirm());
   }
 
   private confirm(): void {
@@ -57,7 +57,7 @@ export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
       if (!minutes.reportValidity()) return;
       this.ban(minutes.valueAsNumber);
     }
-    this.agreed.tell();
+    this.agreed.publish();
     this.close();
   }
 

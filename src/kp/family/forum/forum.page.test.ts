@@ -101,9 +101,9 @@ test('a topic that cannot be read shows an error and leads back', () => {
 test('with the `hash` option, the forums only report where the player wants to go', () => {
   const forums = open({ hash: true });
   const heard: string[] = [];
-  forums.topic.hear(({ _id }) => heard.push(_id));
-  forums.thread.hear(({ _id }) => heard.push(_id));
-  forums.closed.hear(() => heard.push('back'));
+  forums.topic.addListener(({ _id }) => heard.push(_id));
+  forums.thread.addListener(({ _id }) => heard.push(_id));
+  forums.closed.addListener(() => heard.push('back'));
   expect(all('.group')).toEqual([]);
   forums.refresh();
   tap('.row > .name');

@@ -50,7 +50,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     super.create();
     const { element, options, $groups } = this;
     Drag.start();
-    this.own(() => Drag.stop());
+    this.addCleanup(() => Drag.stop());
     element.id = 'forums';
     options.$buttonX ??= copyOf('XbuttonBlue');
     element.append($groups);
@@ -62,8 +62,8 @@ export class kp_forums extends Widget<ForumsOptions> {
     };
     forumMod(
       user,
-      this.whileHere((answer) => begin(Boolean(answer))),
-      this.whileHere(() => begin(false)),
+      this.whileAlive((answer) => begin(Boolean(answer))),
+      this.whileAlive(() => begin(false)),
     );
   }
 
@@ -72,14 +72,14 @@ export class kp_forums extends Widget<ForumsOptions> {
     this.clear();
     this.$groups.hidden = false;
     const settled = showBusy(this, string('waitFetchForums'));
-    const failed = this.whileHere<Parameters<Fail>>((...failure) => {
+    const failed = this.whileAlive<Parameters<Fail>>((...failure) => {
       settled();
       this.onError(() => this.refresh())(...failure);
     });
     theForumSummary.get(
-      this.whileHere((summary) =>
+      this.whileAlive((summary) =>
         theCategories.get(
-          this.whileHere((categories) => {
+          this.whileAlive((categories) => {
             settled();
             this.show(categories, summary);
           }),
@@ -106,9 +106,9 @@ export class kp_forums extends Widget<ForumsOptions> {
     this.clear();
     const view = kp_threads.on(make('div'), { topic, hash, onPaintButton, $buttonX });
     parent.append(view.element);
-    view.chosen.hear((thread) => this.thread.tell(thread));
-    view.profile.hear((userId) => this.profile.tell(userId));
-    view.closed.hear(() => this.onBack());
+    view.chosen.addListener((thread) => this.thread.publish(thread));
+    view.profile.addListener((userId) => this.profile.publish(userId));
+    view.closed.addListener(() => this.onBack());
   }
 
   openThread(thread: Subject, parent: Element = this.element): void {
@@ -116,15 +116,15 @@ export class kp_forums extends Widget<ForumsOptions> {
     this.clear();
     const view = kp_thread.on(make('div'), { thread, onPaintButton, $buttonX });
     parent.append(view.element);
-    view.profile.hear((userId) => this.profile.tell(userId));
-    view.closed.hear(() => this.onBack());
+    view.profile.addListener((userId) => this.profile.publish(userId));
+    view.closed.addListener(() => this.onBack());
   }
 
   openTopicId(topicId: string, parent?: Element): void {
     theTopics.get(
       topicId,
-      this.whileHere((topic) => this.openTopic(topic, parent)),
-      this.whileHere(this.onError(() => this.onBack())),
+      this.whileAlive((topic) => this.openTopic(topic, parent)),
+      this.whileAlive(this.onError(() => this.onBack())),
     );
   }
 
@@ -132,14 +132,14 @@ export class kp_forums extends Widget<ForumsOptions> {
     theSubjects.get(
       ANY_TOPIC,
       threadId,
-      this.whileHere((thread) => this.openThread(thread, parent)),
-      this.whileHere(this.onError(() => this.onBack())),
+      this.whileAlive((thread) => this.openThread(thread, parent)),
+      this.whileAlive(this.onError(() => this.onBack())),
     );
   }
 
   /** Called when the open topic or thread has been closed. */
   private onBack(): void {
-    if (this.options.hash) this.closed.tell();
+    if (this.options.hash) this.closed.publish();
     else this.refresh();
   }
 
@@ -150,8 +150,8 @@ export class kp_forums extends Widget<ForumsOptions> {
     const groups = wanted.map((category) => {
       const options = { category, summary: summary[category._id], topicId, onPaintButton };
       const group = kp_category.on(make('div'), options);
-      group.topic.hear((topic) => this.onTopic(topic));
-      group.thread.hear((thread) => this.onThread(thread));
+      group.topic.addListener((topic) => this.onTopic(topic));
+      group.thread.addListener((thread) => this.onThread(thread));
       return group.element;
     });
     setContent($groups, ...(groups.length ? groups : [make('p', 'none', string('labelEmptyList'))]));
@@ -160,12 +160,12 @@ export class kp_forums extends Widget<ForumsOptions> {
   }
 
   private onTopic(topic: Topic): void {
-    if (this.options.hash) this.topic.tell(topic);
+    if (this.options.hash) this.topic.publish(topic);
     else this.openTopic(topic);
   }
 
   private onThread(thread: Subject): void {
-    if (this.options.hash) this.thread.tell(thread);
+    if (this.options.hash) this.thread.publish(thread);
     else this.openThread(thread);
   }
 }

@@ -42,7 +42,7 @@ export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
   }
 
   close(): void {
-    this.closed.tell();
+    this.closed.publish();
     remove(this.element);
   }
 

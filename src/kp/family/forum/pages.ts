@@ -26,7 +26,7 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
     super.create();
     setContent(this.$name, make('bdi', '', this.heading()));
     this.$footer.append(this.paging.element);
-    this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
+    this.paging.navigate.addListener((page) => this.refresh(page * FORUM_COUNT));
     this.refresh(this.options.offset);
   }
 
@@ -52,7 +52,7 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
     this.settled();
     this.settled = showBusy(this, string('waitFetchForums'));
     const answered = this.question();
-    return (callback) => this.whileHere(answered(callback));
+    return (callback) => this.whileAlive(answered(callback));
   }
 
   protected showPage(rows: HTMLElement[], offset: number, count: number): void {

@@ -38,7 +38,7 @@ export class PostForm extends gc_popup<PostOptions> {
     Object.assign(field, { placeholder: string('hintPost'), ariaLabel: string('hintPost'), dir: 'auto' });
     kp_textarea.on(field, { length: FORUM_POST_LENGTH, $text });
     this.body().append(field, $text);
-    this.chosen.hear(() => this.submit(subject?.text().trim()));
+    this.chosen.addListener(() => this.submit(subject?.text().trim()));
     (subject?.textbox() ?? field).focus();
   }
 
@@ -53,7 +53,7 @@ export class PostForm extends gc_popup<PostOptions> {
     if (subject === '') refuse('Subject', 400);
     else if (subject && subject.length > FORUM_SUBJECT_LENGTH) refuse('Forum', 413);
     else if (!text) refuse('Forum', 400);
-    else this.written.tell({ subject: subject ?? '', text });
+    else this.written.publish({ subject: subject ?? '', text });
   }
 }
 

@@ -88,7 +88,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     );
     row.append(said);
     const { face, words } = partsOf(row, 'face', 'words');
-    onClick(face, () => this.profile.tell(post.userId));
+    onClick(face, () => this.profile.publish(post.userId));
     kp_portrait.on(partOf(row, 'photo', HTMLCanvasElement), { userId: post.userId });
     kp_text.on(words);
     if (isMod) this.addMod(row, post);
@@ -110,7 +110,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       shade: true,
       onPaintButton: this.options.onPaintButton,
     });
-    popup.chosen.hear(() => {
+    popup.chosen.addListener(() => {
       const answered = busy(popup);
       const tell = (text: string): void => {
         popup.close();
@@ -129,7 +129,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
   private deleteMsg({ id, userId, msg }: Post): void {
     const { onPaintButton } = this.options;
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost'), onPaintButton };
-    kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
+    kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
       const { thread } = this.options;
       const answered = busy(this);
       const gone = (): void => {
@@ -145,13 +145,13 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     const { thread, onPaintButton } = this.options;
     const options = { title: string('titlePost'), ok: string('buttonPost'), quote: thread.subject };
     const form = PostForm.on(make('div'), { ...options, onPaintButton });
-    const look = this.whileHere((mine?: Post) => {
+    const look = this.whileAlive((mine?: Post) => {
       const count = this.options.thread.count + (mine ? 1 : 0);
       theSubjects.delThread(thread);
       this.options.thread = { ...thread, count };
       this.refresh(lastOffset(count), mine);
     });
-    form.written.hear(({ text }) => {
+    form.written.addListener(({ text }) => {
       const settled = showBusy(form, string('waitPosting'));
       forumCreatePost(
         User.instance,
@@ -165,7 +165,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         (status, error) => {
           settled();
           // The post may have arrived without a response, so the thread is loaded again.
-          if (isUnanswered(error)) form.closed.hear(() => look());
+          if (isUnanswered(error)) form.closed.addListener(() => look());
           this.refuse(status, error);
         },
       );

@@ -103,7 +103,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
   private delete({ tId, _id, userId, subject }: Subject): void {
     const { onPaintButton } = this.options;
     const question = { userId, quote: subject, msg: string('confirmDeleteThread'), onPaintButton };
-    kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
+    kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
       const answered = busy(this);
       const gone = (): void => this.recount();
       forumDelThread(User.instance, tId, _id, answered(gone), answered(this.onError(() => {})));
@@ -121,11 +121,11 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     const { onPaintButton, topic } = this.options;
     const options = { title: string('titleSubject'), ok: string('buttonThread'), asksSubject: true };
     const form = PostForm.on(make('div'), { ...options, onPaintButton });
-    const look = this.whileHere((made: Subject) => {
+    const look = this.whileAlive((made: Subject) => {
       this.recount(0);
       this.onThread(made);
     });
-    form.written.hear(({ subject, text }) => {
+    form.written.addListener(({ subject, text }) => {
       const settled = showBusy(form, string('waitPosting'));
       forumCreateThread(
         User.instance,
@@ -143,7 +143,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
           if (made) {
             form.close();
             look(made);
-          } else if (isUnanswered(error)) form.closed.hear(this.whileHere(() => this.recount(0)));
+          } else if (isUnanswered(error)) form.closed.addListener(this.whileAlive(() => this.recount(0)));
           this.refuse(status, error);
         },
       );
@@ -151,7 +151,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
   }
 
   private onThread(thread: Subject): void {
-    if (this.options.hash) this.chosen.tell(thread);
+    if (this.options.hash) this.chosen.publish(thread);
     else this.openThread(thread);
   }
 
@@ -162,8 +162,8 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     const view = kp_thread.on(make('div'), { thread, onPaintButton, $buttonX });
     element.hidden = true;
     element.after(view.element);
-    view.profile.hear((userId) => this.profile.tell(userId));
-    view.closed.hear(() => {
+    view.profile.addListener((userId) => this.profile.publish(userId));
+    view.closed.addListener(() => {
       element.hidden = false;
     });
   }

@@ -44,7 +44,7 @@ export interface InviteOptions {
   invited?: Set<string>;
   /** The player can also invite others than friends, by typing their address or name. */
   externalInvite: boolean;
-  /** Sends an invitation. Calls `done` with the error, or without one after a success. */
+  /** Sends an invitation. Calls `countAction` with the error, or without one after a success. */
   onInvite: (display: string, id: string, invitation: Invitation, done: (error?: ApiError) => void) => void;
   /** Opens the game to anyone. */
   onRandom: () => void;
@@ -89,7 +89,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
       defaultText: string(this.options.externalInvite ? 'textInvite' : 'textSearch'),
       target: () => this.onEnter(),
     });
-    this.search.typed.hear(() => this.populate());
+    this.search.typed.addListener(() => this.populate());
     this.initTabs();
     this.initFooter();
     this.onSwap(this.defaultTab);
@@ -106,7 +106,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
   protected initTabs(): void {
     for (const [index, tab] of this.tabs.entries()) {
       tab.textContent ||= string('titleFriend');
-      this.own(pressable(tab));
+      this.addCleanup(pressable(tab));
       onClick(tab, () => this.onSwap(index));
     }
   }

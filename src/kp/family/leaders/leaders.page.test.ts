@@ -61,7 +61,7 @@ test('a list shows names and scores, loads the visible rows first, and scrolls t
   });
   expect(words('.row')[1]).toBe(`2 ${HOSTILE}p1 1,234,566`);
   const heard = vi.fn();
-  board.viewProfile.hear(heard);
+  board.viewProfile.addListener(heard);
   press(document.querySelectorAll<HTMLElement>('.row')[3] as HTMLElement);
   expect(heard).toHaveBeenCalledExactlyOnceWith('p3');
   tap(1);

@@ -90,7 +90,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     const name = this.options.show[index];
     tab.hidden = name === undefined;
     tab.textContent = serverText(`leader_${name}`);
-    this.own(pressable(tab));
+    this.addCleanup(pressable(tab));
     onClick(tab, () => this.onSwap(index));
   }
 
@@ -113,7 +113,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     );
     row.setAttribute('_uid', userId);
     this.rows.set(row, userId);
-    onClick(row, () => this.viewProfile.tell(userId));
+    onClick(row, () => this.viewProfile.publish(userId));
     return row;
   }
 
@@ -128,7 +128,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
   private introduce(userIds: string[], done = (): void => {}): void {
     profiles(
       userIds,
-      this.whileHere((people) => {
+      this.whileAlive((people) => {
         for (const [row, userId] of this.rows) {
           const profile = people[userId];
           if (!profile) continue;
@@ -166,7 +166,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
       this.countDown();
     };
     // The lists also work without the end times.
-    User.instance.get(url, this.whileHere(keep), () => {});
+    User.instance.get(url, this.whileAlive(keep), () => {});
   }
 
   /** Shows the remaining time of the open list, if it has an end. */

@@ -242,14 +242,14 @@ export class Lobby extends Kp {
   ): void {
     ask('invitation', message, title, (sender, question) => {
       const dialog = this.onInviteDialog(message, sender, title, game, url, question);
-      gc_popup.of(dialog)?.closed.hear(closed);
+      gc_popup.of(dialog)?.closed.addListener(closed);
     });
   }
 
   override onFriendRequest(message: TubeMessage, closed: () => void = nothing): void {
     ask('friend', message, '', (sender, question) => {
       const dialog = this.onFriendRequestDialog(message, sender, question);
-      gc_popup.of(dialog)?.closed.hear(closed);
+      gc_popup.of(dialog)?.closed.addListener(closed);
     });
   }
 

@@ -46,7 +46,7 @@ export function onAnswer(
   answered: (first: boolean, popup: gc_popup) => void,
 ): HTMLElement {
   const popup = gc_popup.of(dialog);
-  popup?.chosen.hear(({ index }) => answered(index === 0, popup));
+  popup?.chosen.addListener(({ index }) => answered(index === 0, popup));
   return dialog;
 }
 

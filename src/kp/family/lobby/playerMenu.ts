@@ -88,7 +88,7 @@ export function playerMenu(lobby: Lobby, userId: string, { canPoke = true } = {}
   theFriends.isFriend(
     user.userId,
     userId,
-    popup.whileHere((isFriend) => {
+    popup.whileAlive((isFriend) => {
       if (!isFriend && !lobby.zelv()) offer('buttonAddFriend', askToBeFriends);
       if (canPoke && lobby.canPlayerMenu()) offer('buttonAfkCheck', poke);
     }),

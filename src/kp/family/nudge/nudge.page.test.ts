@@ -58,7 +58,7 @@ const seen = (): string =>
 test('a tutorial has a first and a last page, and reports which page closes and which one opens', () => {
   const onClose = vi.fn(() => expect(document.querySelector('.gc_fullscreen')).toBeNull());
   const heard: string[] = [];
-  openTutorial(['one', 'two', 'three'], onClose).tab.hear(({ page, open }) =>
+  openTutorial(['one', 'two', 'three'], onClose).tab.addListener(({ page, open }) =>
     heard.push(`${page.textContent} ${open}`),
   );
   expect(seen()).toBe('one * . . next');

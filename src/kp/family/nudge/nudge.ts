@@ -1,5 +1,5 @@
 import { Widget } from '../../../platform/widget.ts';
-import { isCalm, rotate } from '../../../widgets/gcss.ts';
+import { prefersReducedMotion, rotate } from '../../../widgets/gcss.ts';
 
 export interface NudgeOptions {
   /** Number of tilts, and milliseconds for each. */
@@ -25,7 +25,7 @@ export class kp_nudge extends Widget<NudgeOptions> {
   start(): void {
     const { count, timeout, rotation, onEnd } = this.options;
     this.cancel();
-    if (!isCalm()) rotate(this.element, this.step % 2 ? -rotation : rotation);
+    if (!prefersReducedMotion()) rotate(this.element, this.step % 2 ? -rotation : rotation);
     this.step++;
     if (this.step < count) {
       this.cancel = this.later(() => this.start(), timeout);

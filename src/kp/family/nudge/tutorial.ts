@@ -46,15 +46,15 @@ export class kp_tutorial extends Widget<TutorialOptions> {
     const { $pages, current } = this;
     const [from, to] = [$pages[current], $pages[current + direction]];
     if (!from || !to) return;
-    this.tab.tell({ page: from, open: false });
+    this.tab.publish({ page: from, open: false });
     this.show(current + direction);
-    this.tab.tell({ page: to, open: true });
+    this.tab.publish({ page: to, open: true });
   }
 
   private button(selector: string, index: 0 | 1): HTMLElement {
     const button = find(this.element, selector);
     this.options.onPaintButton?.(button, undefined, button.textContent ?? '', index, 2);
-    this.own(pressable(button));
+    this.addCleanup(pressable(button));
     onClick(button, () => this.onNav(index ? 1 : -1));
     return button;
   }

@@ -89,7 +89,7 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
       if (seat) post.classList.add(seat);
       profile(
         posterId,
-        this.whileHere((person) => {
+        this.whileAlive((person) => {
           const face = imageAt(photo(User.instance, person, FACE, FACE));
           const name = make('bdi', 'poster', person.display ?? string('unknown'));
           post.prepend(face, name, `${postfixName} `);
@@ -109,7 +109,7 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
 
   private send(): void {
     const field = this.$textbox;
-    if (field?.value) this.posted.tell(field.value);
+    if (field?.value) this.posted.publish(field.value);
     if (field) field.value = '';
     field?.focus();
   }

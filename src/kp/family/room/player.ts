@@ -38,10 +38,10 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
   protected override create(): void {
     super.create();
     const { $photo } = this;
-    this.own(pressable($photo));
+    this.addCleanup(pressable($photo));
     onClick($photo, () => {
-      if (this.userId) this.playerClick.tell(this.userId);
-      else this.playerAdd.tell();
+      if (this.userId) this.playerClick.publish(this.userId);
+      else this.playerAdd.publish();
     });
     this.listenSize(() => this.resize(), $photo);
     this.free();
@@ -78,7 +78,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
   /** Shows a picture once it is loaded. Until then, or if it is missing, the previous one stays. */
   draw(address: string): HTMLElement {
     const answered = this.search();
-    loadImage(address, this.whileHere(answered((picture) => this.show(picture))));
+    loadImage(address, this.whileAlive(answered((picture) => this.show(picture))));
     return this.element;
   }
 

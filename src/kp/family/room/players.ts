@@ -35,8 +35,8 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     if (!element.childElementCount) setContent(element, seats());
     this.seats = [...element.querySelectorAll<HTMLElement>('.kp_player')].map((seat) => kp_player.on(seat));
     for (const seat of this.seats) {
-      seat.playerClick.hear((userId) => this.playerClick.tell(userId));
-      seat.playerAdd.hear(() => this.playerAdd.tell());
+      seat.playerClick.addListener((userId) => this.playerClick.publish(userId));
+      seat.playerAdd.addListener(() => this.playerAdd.publish());
     }
     this.listenSize(() => this.resize());
     this.setPlayers(options.game?.users ?? []);
@@ -49,7 +49,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     this.coming = new Set(userIds);
     profiles(
       userIds,
-      this.whileHere((people) => {
+      this.whileAlive((people) => {
         for (const userId of userIds) this.arrive(userId, people[userId] ?? {});
         this.sort();
         // From now on, changes of position are animated.
@@ -64,7 +64,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     this.coming.add(userId);
     profile(
       userId,
-      this.whileHere((person) => {
+      this.whileAlive((person) => {
         this.arrive(userId, person);
         this.sort();
       }),

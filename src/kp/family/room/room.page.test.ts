@@ -85,8 +85,8 @@ test('a player who leaves before their profile is loaded gets no seat, and no pl
 test('a tap reports the player in the seat, or that the seat is free', () => {
   const players = row('ann');
   const heard: unknown[] = [];
-  players.playerClick.hear((id) => heard.push(id));
-  players.playerAdd.hear(() => heard.push('free'));
+  players.playerClick.addListener((id) => heard.push(id));
+  players.playerAdd.addListener(() => heard.push('free'));
   for (const photo of [...players.element.querySelectorAll('canvas')].slice(0, 2))
     raise(photo, 'gc.drag.click');
   expect(heard).toEqual(['ann', 'free']);
@@ -160,7 +160,7 @@ test('lines from others do not scroll the chat, but the player’s own lines do'
 test('the player’s text is sent once, and only the game shows it', async () => {
   const lounge = kp_lounge.on(stage(300, 300));
   const sent: string[] = [];
-  lounge.posted.hear((text) => sent.push(text));
+  lounge.posted.addListener((text) => sent.push(text));
   lounge.$textbox?.focus();
   await userEvent.keyboard('Good day{Enter}');
   await vi.waitFor(() => expect(document.activeElement).toBe(lounge.$textbox));

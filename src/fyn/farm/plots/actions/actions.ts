@@ -79,7 +79,7 @@ function draw(
  * Returns the button that matches the action of a helper. The names can differ by an "s": `wands` is allowed, "wand" is
  * reported.
  */
-export function deedOf(plot: Plot, deed: string): ActionButton | undefined {
+export function buttonForAction(plot: Plot, deed: string): ActionButton | undefined {
   const row = [...TENDING, ...OTHERS].find(({ when }) => when === deed || when === `${deed}s`);
   return row && draw(row, { plot, own: false });
 }

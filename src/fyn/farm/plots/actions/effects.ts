@@ -13,7 +13,7 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
 import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { bump, calm, puff } from '../../../ui/screen/flights.ts';
+import { areAnimationsOff, bump, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 import { kilograms } from '../../../ui/words/formats.ts';
 
@@ -53,12 +53,12 @@ const GIVEN: Keyframe[] = [
 ];
 
 /** Ends an animation that started before the response arrived. Has no effect if the plot has been redrawn since. */
-export type Settle = (done: boolean | undefined) => void;
+export type EndAnimation = (done: boolean | undefined) => void;
 
 /** Animates the occupant and the status icon as soon as the player taps. */
-export function stir(plot: PlotKey, move = HOP): Settle {
+export function animateTap(plot: PlotKey, move = HOP): EndAnimation {
   const place = sectorOnScreen(plot);
-  if (!place || calm()) return () => {};
+  if (!place || areAnimationsOff()) return () => {};
   const start = (selector: string, frames: Keyframe[]): Animation | undefined =>
     place.querySelector(selector)?.animate(frames, { duration: 240, easing: 'ease-out', fill: 'forwards' });
   const moves = [start('.itemImage', move), start('.status', GIVEN)];
@@ -68,22 +68,22 @@ export function stir(plot: PlotKey, move = HOP): Settle {
 }
 
 /** Pulls a crop out of the soil. It stays there until the response arrives. */
-export function pull(plot: PlotKey): Settle {
-  if (theAccount.plot(plot)?.occupant.type !== 'crop') return stir(plot);
+export function animateHarvest(plot: PlotKey): EndAnimation {
+  if (theAccount.plot(plot)?.occupant.type !== 'crop') return animateTap(plot);
   const place = sectorOnScreen(plot);
   if (place) puff(place);
-  return stir(plot, OUT);
+  return animateTap(plot, OUT);
 }
 
-export function splash(plot: PlotKey): Settle {
+export function animateWatering(plot: PlotKey): EndAnimation {
   const place = sectorOnScreen(plot);
   if (place && theAccount.plot(plot)?.status === 'water') puff(place, 'drop');
-  return stir(plot);
+  return animateTap(plot);
 }
 
 /** Moves an item from the barn to the plot, and back again if the server refuses. */
-export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Settle {
-  const settle = stir(plot);
+export function animateItemUse(plot: PlotKey, { source, itemId = 0 }: ItemSource): EndAnimation {
+  const settle = animateTap(plot);
   const place = sectorOnScreen(plot);
   if (!place || source !== 'inventory') return settle;
   const send = (fly: (item: Item, place: Element) => void): void =>
@@ -103,15 +103,15 @@ const sectorOnScreen = ({ plotType, s_crd }: PlotKey): HTMLElement | null =>
   plotType === 'sector' ? plotOnScreen(s_crd) : null;
 
 /** Animates a new plant. */
-export function tellGrowth(plot: PlotKey): void {
+export function animateGrowth(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
-  if (!place || calm()) return;
+  if (!place || areAnimationsOff()) return;
   puff(place);
   place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });
 }
 
 /** Animates a plot that has just been unlocked. */
-export function tellLand(plot: PlotKey): void {
+export function animateUnlock(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
   if (!place) return;
   puff(place, '', 2);
@@ -119,7 +119,7 @@ export function tellLand(plot: PlotKey): void {
 }
 
 /** Shows what an item has done to a plot. */
-export function tellEffect({ Misc = {} }: ActionReply): void {
+export function showItemEffect({ Misc = {} }: ActionReply): void {
   const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
   const weight = document.querySelector(`#${LANDMARKS.plotDialog} .${LANDMARKS.weight}`);
   if (deltaWeight > 0 && weight) rise(`+${kilograms(deltaWeight)} ${SMILES[itemGrowth]}`, weight);
@@ -137,7 +137,7 @@ export function tellEffect({ Misc = {} }: ActionReply): void {
 }
 
 /** Tells the player that a friend's animal has returned to that friend's barn. */
-export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
+export function announceReturn({ Misc: { moved, item } = {} }: ActionReply): void {
   if (!moved || !item || moved === theUser.userId) return;
   theItem.one(
     item.itemId,
@@ -150,7 +150,7 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
 }
 
 /** Confirms that a contestant has been rubbed. */
-export function tellRelief(plot: PlotKey): void {
+export function confirmRub(plot: PlotKey): void {
   theItem.one(
     theAccount.plot(plot)?.itemId ?? 0,
     ({ itemDisplayName }) => smokeySimple(string('bodyRubSuccess', itemDisplayName), 5000),
@@ -158,14 +158,14 @@ export function tellRelief(plot: PlotKey): void {
   );
 }
 
-export function tellJoy(): void {
+export function showPetJoy(): void {
   const pet = buildingOnScreen('mood');
   const itemImgUrl = getAssetImage('action_rub');
   if (pet && itemImgUrl) rise(make('div', 'itemCount', itemImage({ itemImgUrl })), pet);
 }
 
 /** Shows that an animal enjoys its munchies. */
-export function tellTaste({ s_crd }: PlotKey): void {
+export function showMunching({ s_crd }: PlotKey): void {
   const plot = plotOnScreen(s_crd);
   if (plot) rise(string('bodyOmNomNom'), plot);
 }

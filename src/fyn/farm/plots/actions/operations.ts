@@ -9,21 +9,21 @@ import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { Noted } from '../../../ui/money/buyAsAsked.ts';
-import { answersTo, type Request } from '../../../ui/screen/act.ts';
+import type { TrackPurchase } from '../../../ui/money/buyAsAsked.ts';
+import { type Request, responseCallbacks } from '../../../ui/screen/act.ts';
 import type { ButtonId } from './actionTable.ts';
 import {
-  pull,
-  type Settle,
-  splash,
-  stir,
-  tellEffect,
-  tellGrowth,
-  tellJoy,
-  tellLand,
-  tellRelief,
-  tellWhereTo,
-  use,
+  animateGrowth,
+  animateHarvest,
+  animateItemUse,
+  animateTap,
+  animateUnlock,
+  animateWatering,
+  announceReturn,
+  confirmRub,
+  type EndAnimation,
+  showItemEffect,
+  showPetJoy,
 } from './effects.ts';
 import { lockPlot } from './locks.ts';
 
@@ -35,7 +35,7 @@ export type Done = (done: boolean | undefined) => void;
 
 /**
  * Performs an operation on a plot. While one is pending, a second one is not sent. The response updates the caches; a
- * refusal also contains the current state of the plot. `tell` reports a success to the player, `begin` starts the
+ * refusal also contains the current state of the plot. `publish` reports a success to the player, `begin` starts the
  * animation.
  */
 function act(
@@ -43,7 +43,7 @@ function act(
   done: Done = () => {},
   request: Request,
   tell: (reply: ActionReply) => void = () => {},
-  begin: (plot: PlotKey) => Settle = stir,
+  begin: (plot: PlotKey) => EndAnimation = animateTap,
 ): void {
   const free = lockPlot(plot);
   if (!free) return done(false);
@@ -59,7 +59,7 @@ function act(
     free();
     done(fine);
   };
-  const [success, fail] = answersTo(
+  const [success, fail] = responseCallbacks(
     {
       context: 'Plot',
       done: (reply) => {
@@ -104,11 +104,17 @@ const say = (key: TextKey) => (): void => smokeySimple(string(key));
 /** Operations of buttons that need no further input, by button id. */
 export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
   actionBuild: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), undefined, splash),
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer),
+      undefined,
+      animateWatering,
+    ),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),
   actionClear: (plot, done) => act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
   actionMoveToZedo: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), tellWhereTo),
+    act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), announceReturn),
   actionSpy: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
   actionRub: (plot, done) =>
@@ -116,7 +122,7 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) =
       plot,
       done,
       (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
-      () => tellRelief(plot),
+      () => confirmRub(plot),
     ),
   actionQuitContest: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
@@ -132,7 +138,7 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) =
       plot,
       done,
       (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
-      tellJoy,
+      showPetJoy,
     ),
 };
 
@@ -143,7 +149,7 @@ export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
     done,
     (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
     undefined,
-    pull,
+    animateHarvest,
   );
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
@@ -152,7 +158,7 @@ export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
     done,
     (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer),
     undefined,
-    () => use(plot, item),
+    () => animateItemUse(plot, item),
   );
 
 export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
@@ -160,7 +166,7 @@ export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, 
     plot,
     done,
     (...answer) => fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
-    () => tellGrowth(plot),
+    () => animateGrowth(plot),
   );
 
 export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
@@ -168,8 +174,8 @@ export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
     plot,
     done,
     (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
-    tellEffect,
-    () => use(plot, item),
+    showItemEffect,
+    () => animateItemUse(plot, item),
   );
 
 export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
@@ -189,19 +195,19 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
     say('msgHelperReached'),
   );
 
-export const unlockWithBBs = (plot: PlotKey, noted: Noted, done?: Done): void =>
+export const unlockWithBBs = (plot: PlotKey, noted: TrackPurchase, done?: Done): void =>
   act(
     plot,
     done,
     noted((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
-    () => tellLand(plot),
+    () => animateUnlock(plot),
   );
 
 export const changeLand = (
   plot: PlotKey,
   landId: ItemId | string,
   payType: PayType,
-  noted: Noted,
+  noted: TrackPurchase,
   done: Done,
 ): void =>
   act(

@@ -9,8 +9,8 @@ import type { Plot } from '../../../models/plots.ts';
 import { picture } from '../../../pictures.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf } from '../../../ui/players/portrait.ts';
-import { since } from '../../../ui/words/durations.ts';
-import { deedOf } from '../actions/actions.ts';
+import { timeAgo } from '../../../ui/words/durations.ts';
+import { buttonForAction } from '../actions/actions.ts';
 
 /** Players who have helped with a plot: tended it, put gifts into its basket, or sent helpers to the sanctuary. */
 
@@ -56,7 +56,7 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
                 gamesId,
                 html`
                   ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}${deeds && drawDeeds(plot, deeds)}
-                  ${time && html`<small>${since(time * 1000)}</small>`}`,
+                  ${time && html`<small>${timeAgo(time * 1000)}</small>`}`,
               ),
             )}
             ${needsHelp && moreHelpers()}
@@ -70,7 +70,7 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
 /** Draws the actions of a helper with the icons of the matching buttons. */
 const drawDeeds = (plot: Plot, deeds: string[]): Html =>
   html`<span class="deeds">${[...new Set(deeds)].map((deed) => {
-    const { image, label } = deedOf(plot, deed) ?? {};
+    const { image, label } = buttonForAction(plot, deed) ?? {};
     return image && picture(image, '', label);
   })}</span>`;
 

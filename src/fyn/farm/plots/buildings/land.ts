@@ -9,7 +9,7 @@ import { getImageUrl } from '../../../pictures.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
-import { askToBuy, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../../../ui/money/buyAsAsked.ts';
 import { priceBelow } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
@@ -130,17 +130,17 @@ function pickFrom(
       }
       done(changed);
     };
-    const look: Look = (success, fail) =>
+    const look: FetchPrice = (success, fail) =>
       readKinds(
         plot,
         (kinds, turn) => {
           const now = kinds.find((kind) => kind.pool === pool)?.lands ?? [];
-          layer.whileHere(() => grid.show(now))();
+          layer.whileAlive(() => grid.show(now))();
           success(now.find((one) => one.landId === landId && one.cost?.payType === cost.payType)?.cost, turn);
         },
         fail,
       );
-    const buy = (noted: Noted): void => changeLand(plot, landId, cost.payType, noted, settled);
+    const buy = (noted: TrackPurchase): void => changeLand(plot, landId, cost.payType, noted, settled);
     const isFortune = cost.payType === 'bb' && cost.amount >= FORTUNE;
     const question = isFortune ? undefined : priceBelow('bodyChangeLandConfirm');
     askToBuy(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, look, buy });

@@ -5,7 +5,12 @@ import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import type { Cost } from '../../../models/store.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { askToBuy, countAgreed, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
+import {
+  askToBuy,
+  countPendingPurchases,
+  type FetchPrice,
+  type TrackPurchase,
+} from '../../../ui/money/buyAsAsked.ts';
 import type { Question } from '../../../ui/money/confirmPrice.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
@@ -22,8 +27,8 @@ export function buyPlot(plot: Plot): void {
       return { payType: 'bbs', amount };
     };
     const countOn = (farm?: Farm): number => farm?.landUnlockWithBBsCount ?? 0;
-    const cost = costAt(countOn(theAccount.known(gamesId)) + countAgreed('plot'));
-    const look: Look = (success, fail) => {
+    const cost = costAt(countOn(theAccount.known(gamesId)) + countPendingPurchases('plot'));
+    const look: FetchPrice = (success, fail) => {
       theAccount.expire(gamesId);
       const read = (farm: Farm): void => {
         const isLocked = theAccount.plot(plot)?.plotLocked;
@@ -33,7 +38,7 @@ export function buyPlot(plot: Plot): void {
       theAccount.get(gamesId, read, fail);
     };
     // The purchase may unlock other plots, too.
-    const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
+    const buy = (noted: TrackPurchase): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
     askToBuy(cost, { name: 'plot', context: 'Plot', isForeseen: true, question, look, buy });
   });

@@ -4,7 +4,7 @@ import { html } from '../../../../platform/markup.ts';
 import { onClick } from '../../../../widgets/taps.ts';
 import { farm } from '../../../api/endpoints/farm.ts';
 import type { ItemId } from '../../../api/records.ts';
-import { Answers } from '../../../models/answers.ts';
+import { ResponseCache } from '../../../models/answers.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showModal } from '../../../ui/dialogs/modal.ts';
@@ -13,7 +13,7 @@ import { opening } from '../../../ui/screen/opening.ts';
 import { processNotification } from '../../../ui/screen/replies.ts';
 import '../texts.ts';
 
-const theContestPrize = new Answers('contestPrize', 31 * DAY, farm.contestPrizeList);
+const theContestPrize = new ResponseCache('contestPrize', 31 * DAY, farm.contestPrizeList);
 
 /** Shows the rules and prizes of a contest. With `start`, a button lets the player enter. */
 export function showContestPrizes(itemId: ItemId, start?: () => void): void {

@@ -9,16 +9,16 @@ import type { Plot, PlotOccupant } from '../../../models/plots.ts';
 import { sGiftProgress } from '../../../models/superGifts.ts';
 import { getAssetImage } from '../../../pictures.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
-import { readableSeconds, since } from '../../../ui/words/durations.ts';
+import { readableSeconds, timeAgo } from '../../../ui/words/durations.ts';
 import { kilograms } from '../../../ui/words/formats.ts';
 import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
-import type { Known } from './facts.ts';
+import type { PlotReferences } from './facts.ts';
 
 /** Details of special plots: farm hand, pet, contest, sanctuary and workshop. */
 
 interface Seen {
   plot: Plot;
-  known: Known;
+  known: PlotReferences;
   farm: Farm;
   own: boolean;
 }
@@ -84,7 +84,7 @@ function pet({ plot: { occupant, details }, known }: Seen): Html {
   });
   return html`
     ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}
-    ${Boolean(testTime) && line(string('labelLastTested', since((testTime ?? 0) * 1000)))}
+    ${Boolean(testTime) && line(string('labelLastTested', timeAgo((testTime ?? 0) * 1000)))}
     ${lasting('labelProtectionEndsIn', protectionItem?.ex)}
     ${lasting('labelImmunityEndsIn', immunityExpire)}
     ${goals}

@@ -16,16 +16,16 @@ import { premiumIcon } from '../../tile.html.ts';
 /** Facts about a plot in the dialog: who planted it, how many harvests are left, and which items were used on it. */
 
 /** Items and players that the record of a plot refers to. */
-export interface Known {
+export interface PlotReferences {
   item?: Item;
   itemOf: (id: ItemId | string) => Item | undefined;
   names: Record<GamesId, Html>;
 }
 
-export const NOTHING_KNOWN: Known = { itemOf: () => undefined, names: {} };
+export const NOTHING_KNOWN: PlotReferences = { itemOf: () => undefined, names: {} };
 
 /** Returns the items that are in the cache, so that the first drawing already shows them. */
-export const knownOf = ({ itemId }: Plot): Known => ({
+export const cachedReferences = ({ itemId }: Plot): PlotReferences => ({
   item: theItem.known(itemId),
   itemOf: (id) => theItem.known(id),
   names: {},
@@ -34,7 +34,10 @@ export const knownOf = ({ itemId }: Plot): Known => ({
 const MUNCHIES = 'LivestockMunchiesInjection';
 
 /** Loads all items and players that a plot refers to. Those that cannot be loaded stay unknown. */
-export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (known: Known) => void): void {
+export function loadReferences(
+  { itemId, isFriend, occupant, details }: Plot,
+  callback: (known: PlotReferences) => void,
+): void {
   const { owner, firstBreedItemId, secondBreedItemId, shrinkageItemId } = occupant;
   const goals = Object.keys(details.phase?.list ?? {}).filter((key) => key !== 'all');
   const worn = [occupant.protectionItem?.id, occupant.opinionItem?.id];
@@ -63,7 +66,7 @@ export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (
 
 const fact = (image: string, text: string): Html => html`<li>${picture(image)}<span>${text}</span></li>`;
 
-export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
+export function plotFacts(plot: Plot, known: PlotReferences, farm?: Farm): Html {
   const { isFriend, type, state, occupant, details, actions } = plot;
   const { owner, lifetimes } = occupant;
   const { treaters, numGiftsGiven } = details;
@@ -91,7 +94,7 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
       opening > now() &&
       fact('action_speedup', string('labelOpenIn', ago(opening))),
     ...[shrunk, ...worn].map(
-      (item) => item && html`<li>${thing(item)}<span>${item.itemDisplayName}</span></li>`,
+      (item) => item && html`<li>${itemButton(item)}<span>${item.itemDisplayName}</span></li>`,
     ),
   ].filter(Boolean);
   return html`
@@ -100,7 +103,7 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
 }
 
 /** Draws an item as a button that opens its details. */
-export const thing = (item?: Item): Html | undefined =>
+export const itemButton = (item?: Item): Html | undefined =>
   item &&
   html`<button class="thing" data-itemid="${item.itemId}" aria-label="${item.itemDisplayName}">${itemImage(item)}</button>`;
 
@@ -114,7 +117,7 @@ function premium({ premium: kind }: Plot, farm?: Farm): Html | false {
 }
 
 /** Returns how many times munchies have shortened the feeding interval. */
-function mealsHurried({ occupant }: Plot, { item, itemOf }: Known): number {
+function mealsHurried({ occupant }: Plot, { item, itemOf }: PlotReferences): number {
   const usual = item?.foodFrequency;
   const part = (itemOf(MUNCHIES)?.feedIntervalMultiplier ?? 100) / 100;
   if (!usual || !occupant.foodFrequency || part >= 1) return 0;
@@ -122,11 +125,11 @@ function mealsHurried({ occupant }: Plot, { item, itemOf }: Known): number {
 }
 
 /** Draws both breeding animals and the players who brought them. The second place is for a friend. */
-function breeders({ occupant }: Plot, { itemOf, names }: Known, own: boolean): Html | undefined {
+function breeders({ occupant }: Plot, { itemOf, names }: PlotReferences, own: boolean): Html | undefined {
   const { firstBreedItemId, firstBreedUser, secondBreedItemId, secondBreedUser } = occupant;
   if (!firstBreedItemId || !firstBreedUser) return undefined;
   const side = (id: ItemId, userId: GamesId): Html =>
-    html`<li>${thing(itemOf(id))}${portraitOf(userId, names[userId])}</li>`;
+    html`<li>${itemButton(itemOf(id))}${portraitOf(userId, names[userId])}</li>`;
   const free = picture('breederheart2');
   const second =
     secondBreedItemId && secondBreedUser

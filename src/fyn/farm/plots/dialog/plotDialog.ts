@@ -28,9 +28,9 @@ import { showPetNews } from '../pet/petNews.ts';
 import { plantableStacks } from '../pickers/choices.ts';
 import { TradeDetail } from '../pickers/trade.ts';
 import { extraPlotDetails } from './extras.ts';
-import { knownOf, learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
+import { cachedReferences, loadReferences, NOTHING_KNOWN, plotFacts } from './facts.ts';
 import { farmViewPlot } from './plotDialog.html.ts';
-import { press } from './press.ts';
+import { performAction } from './press.ts';
 import '../texts.ts';
 
 const SECOND = 1000;
@@ -49,7 +49,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private readonly meeting = latest();
   private readonly asking = latest();
   /** Land, occupant and plantability of the plot when its details were loaded. */
-  private met = '';
+  private loadedFor = '';
   /** True if the barn has something to plant here. */
   private plantable = false;
   private helpers = html``;
@@ -71,7 +71,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private show(plot: PlotKey): void {
     this.options.plot = plot;
     Object.assign(this.element.dataset, { crd: plot.s_crd, kind: plot.plotType });
-    this.met = '';
+    this.loadedFor = '';
     this.offered = '';
     this.update();
   }
@@ -93,31 +93,31 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private update(): void {
     const { plot } = this;
     if (!plot) return;
-    if (this.met !== sightOf(plot)) this.meet(plot);
+    if (this.loadedFor !== sightOf(plot)) this.loadDetails(plot);
     this.render();
   }
 
   /** Reloads the helpers: the player who has changed the plot may be a new one. */
   private onChange(): void {
     const { plot } = this;
-    if (plot && this.met === sightOf(plot)) this.askWhoHelped(plot);
+    if (plot && this.loadedFor === sightOf(plot)) this.askWhoHelped(plot);
     this.update();
   }
 
-  private meet(plot: Plot): void {
-    this.met = sightOf(plot);
-    this.known = knownOf(plot);
+  private loadDetails(plot: Plot): void {
+    this.loadedFor = sightOf(plot);
+    this.known = cachedReferences(plot);
     this.plantable = false;
     this.helpers = awaitedHelpers(plot);
     const answered = this.meeting();
     const learnt: Wrap = (take) =>
-      this.whileHere(
+      this.whileAlive(
         answered((...args) => {
           take(...args);
           this.render();
         }),
       );
-    learn(
+    loadReferences(
       plot,
       learnt((known) => {
         this.known = known;
@@ -141,7 +141,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
       this.helpers = drawn;
       this.render();
     };
-    findHelpers(plot, this.whileHere(answered(show)));
+    findHelpers(plot, this.whileAlive(answered(show)));
   }
 
   private render(): void {
@@ -183,7 +183,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private shieldChanges({ tradeId }: Plot): void {
     const offered = [tradeId, ...this.actions.map(({ btnId }) => btnId)].join();
     const isOnTop = topLayer() === this.options.layer.element;
-    if (this.offered && this.offered !== offered && isOnTop) this.own(shield());
+    if (this.offered && this.offered !== offered && isOnTop) this.addCleanup(shield());
     this.offered = offered;
   }
 
@@ -215,7 +215,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     else if (target.closest('button.shown')) showItemInfo(plot.itemId);
     else if (target.closest('.needHelp')) void showOnlineUsers();
     else if (target.closest('.petNews')) showPetNews(plot.occupant.dId ?? 0);
-    else if (action) press(plot, action, layer);
+    else if (action) performAction(plot, action, layer);
   }
 
   private actionsOf(plot: Plot): ActionButton[] {

@@ -129,7 +129,7 @@ function callFriends(plot: Plot, done: Done): void {
  * Performs the action of a button. Then closes the dialog, unless the server has refused or the action is in `STAYING`.
  * After a lost response, it always closes.
  */
-export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {
+export function performAction(plot: Plot, button: ActionButton, layer: fyn_modal): void {
   const { btnId } = button;
   if (isBusy(layer)) return;
   if (theAccount.known(plot.gamesId)?.relationship === 'stranger' && !FOR_STRANGERS.includes(btnId)) {

@@ -7,7 +7,7 @@ import type { Plot } from '../../../models/plots.ts';
 /** Shows the costume that a pet wears, until it expires. */
 export function dressPet(view: Widget, tile: Element, { occupant: { opinionItem } }: Plot): void {
   if (!opinionItem || opinionItem.ex * 1000 < now()) return;
-  const wear = view.whileHere(({ itemImgUrl }: { itemImgUrl: string }) => {
+  const wear = view.whileAlive(({ itemImgUrl }: { itemImgUrl: string }) => {
     const before = tile.querySelector('.opinion');
     if (before) remove(before);
     tile.append(Object.assign(make('img', 'opinion'), { src: itemImgUrl, alt: '' }));

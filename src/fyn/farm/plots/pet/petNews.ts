@@ -22,7 +22,7 @@ export function showPetNews(dId: number): void {
       fyn.api.getPetFeed(
         dId,
         { size: PAGE, offset },
-        pages.whileHere((news) => {
+        pages.whileAlive((news) => {
           for (const one of news.filter((entry) => entry.dId === dId)) {
             const said = one.feed[Utils.languageId()] ?? one.feed.en ?? '';
             pages.end.before(make('li', '', html`${processUserInput(said)}`));

@@ -5,7 +5,7 @@ import { theInventory } from '../../../models/inventory.ts';
 import { theStoreSummary } from '../../../models/store.ts';
 import '../../../ui/texts.ts';
 import { plotOf } from '../../testing.ts';
-import { forAll, plantableOffers, type Supply, supplies } from './choices.ts';
+import { findSupplies, inBulk, plantableOffers, type Supply } from './choices.ts';
 
 const land = { id: 1, icon: 'Soil' };
 const offer = (itemId: number, isSuperSpecial: 0 | 1): StoreOffer => ({
@@ -56,9 +56,9 @@ test('completing all steps at once uses items with sufficient stock, at the pric
   fyn.user = { cropCoins: 1 };
   const seen: unknown[] = [];
   const take = (choices: Supply[]): void => {
-    for (const { itemId, cost } of forAll(choices, 3)) seen.push([itemId, cost?.payType, cost?.amount]);
+    for (const { itemId, cost } of inBulk(choices, 3)) seen.push([itemId, cost?.payType, cost?.amount]);
   };
-  supplies({ itemIds: [6, 7, 8], own: true }, take, () => expect.fail());
+  findSupplies({ itemIds: [6, 7, 8], own: true }, take, () => expect.fail());
   expect(seen).toEqual([
     [7, undefined, undefined],
     [8, 'bb', 15],
@@ -75,9 +75,9 @@ test("if the barn cannot be read, the store's items are offered, and without any
   theInventory.forget();
   const take = vi.fn();
   const fail = vi.fn();
-  supplies({ itemIds: [8], own: true }, take, fail);
+  findSupplies({ itemIds: [8], own: true }, take, fail);
   const source = { source: 'store', itemId: '8', payType: 'bb' };
   expect(take).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ itemId: 8, source })]);
-  supplies({ itemIds: [9], own: true }, take, fail);
+  findSupplies({ itemIds: [9], own: true }, take, fail);
   expect([take.mock.calls.length, fail.mock.calls]).toEqual([1, [[{ status: 503 }]]]);
 });

@@ -104,7 +104,7 @@ interface Wanted {
  * Finds all items that can be used on a plot: from the barn, from the store, then those that are unavailable. If the
  * barn cannot be read and the store has none, it fails, because the barn may still contain some.
  */
-export function supplies(
+export function findSupplies(
   { itemIds, itemTypeName, own }: Wanted,
   callback: (choices: Supply[]) => void,
   fail: (error: GameError) => void,
@@ -134,7 +134,7 @@ export function supplies(
  * Returns the same items in the quantity that completes all remaining steps at once. Items from the barn need
  * sufficient stock.
  */
-export function forAll(choices: readonly Supply[], times: number): Supply[] {
+export function inBulk(choices: readonly Supply[], times: number): Supply[] {
   const own = choices.filter(({ count = 0, offer, unavailable }) => !offer && !unavailable && count >= times);
   const offers = new Set(choices.flatMap(({ offer }) => offer ?? []));
   return [...own, ...[...offers].flatMap((offer) => fromStore(offer, times))].map((choice) => ({

@@ -10,10 +10,10 @@ import { fyn_qtySelector } from '../../../ui/dialogs/qtySelector.ts';
 import { apiError, onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
-import { tellTaste } from '../actions/effects.ts';
+import { showMunching } from '../actions/effects.ts';
 import { apply, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
-import { forAll, type Supply, supplies } from './choices.ts';
-import { offer, type Send, shortId } from './pickers.ts';
+import { findSupplies, inBulk, type Supply } from './choices.ts';
+import { openPlotPicker, type Send, shortId } from './pickers.ts';
 
 /** Lets the player choose what to use on a plot: feed, sprays, wands, helpers for the sanctuary, donations for pets. */
 
@@ -26,7 +26,7 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
   const own = theAccount.known(plot.gamesId)?.relationship === 'self';
   const answered = opening();
   const open = answered((choices: Supply[]) =>
-    offer(
+    openPlotPicker(
       {
         id: 'inputOptions',
         title: 'titleChooseItem',
@@ -41,7 +41,7 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
   );
   const again = answered((error: GameError) => apiError(error, () => pickInput(key, button, done)));
   const known = (itemIds: readonly (ItemId | 'all')[]): void =>
-    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open, again);
+    findSupplies({ itemIds, itemTypeName: button.itemTypeName, own }, open, again);
   usableItems(plot, button, known, answered(onError('plot')));
 }
 
@@ -66,7 +66,7 @@ function usableItems(
 
 function fitting({ actions, details }: Plot, { btnId }: ActionButton, choices: Supply[]): Supply[] {
   const times = Number(actions.fertilize);
-  if (btnId === 'actionFertilize' && times > 1) return [...choices, ...forAll(choices, times)];
+  if (btnId === 'actionFertilize' && times > 1) return [...choices, ...inBulk(choices, times)];
   // These donations count by their sell price, so items that cannot be sold are useless.
   if (btnId === 'action_donate' && details.phase?.context === 'sellPrice') {
     return choices.filter(({ sellPrice }) => sellPrice);
@@ -83,7 +83,7 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
       sendHelpers(plot, { ...item, quantity: inRoom(plot, choice) }, done);
     else {
       apply(plot, item, (fine) => {
-        if (fine && btnId === 'actionExpedites') tellTaste(plot);
+        if (fine && btnId === 'actionExpedites') showMunching(plot);
         done(fine);
       });
     }
@@ -105,7 +105,7 @@ function askHowMany(plot: Plot, choice: Supply, send: Send): void {
   const count = Math.min(own, donationMax);
   const options = { title, count, sellPrice, action: 'labelAction_donate' as const };
   const dialog = fyn_qtySelector.on(make('div'), options);
-  dialog.chosen.hear((quantity) => {
+  dialog.chosen.addListener((quantity) => {
     dialog.close();
     send((done) => donate(plot, itemId, quantity, done));
   });

@@ -29,7 +29,7 @@ const GLANCE = 12;
 export function plantFromBarn(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
-    offer(
+    openPlotPicker(
       {
         id: 'plantItem',
         title: 'labelUseZedoItem',
@@ -52,7 +52,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
   const land = String(plot.land.id);
   const answered = opening();
   const open = answered((choices: Supply[], special: Supply[]) =>
-    offer(
+    openPlotPicker(
       {
         id: 'plantItem',
         title: contest ? 'labelBuyContestItem' : 'labelBuyItemFromStore',
@@ -98,7 +98,7 @@ export function plantTrophy(plot: Plot, done: Done): void {
       .filter(({ itemId, icon }) => icon && itemId !== plot.itemId)
       .toSorted((a, b) => b.itemId - a.itemId)
       .map((item): Supply => ({ ...item, count: undefined, source: { source: 'blings' } }));
-    offer(
+    openPlotPicker(
       { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', byName: true },
       choices,
       ({ itemId, source }, send) => send((placed) => place(plot, itemId, source, placed)),
@@ -142,7 +142,7 @@ interface Offered {
 export type Send = (request: (done: Done) => void) => void;
 
 /** Opens a picker for a plot. It sends one choice at a time, however often the player taps. */
-export function offer(
+export function openPlotPicker(
   { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: Offered,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
@@ -173,7 +173,7 @@ export function offer(
   onClick(more, buyPlantings);
   theItem.one(
     MORE_PLANTINGS,
-    layer.whileHere((item) => setContent(more, html`${itemImage(item)}${string('buttonMorePlantings')}`)),
+    layer.whileAlive((item) => setContent(more, html`${itemImage(item)}${string('buttonMorePlantings')}`)),
     () => {},
   );
 }

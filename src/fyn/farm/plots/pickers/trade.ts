@@ -19,15 +19,15 @@ import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
-import { thing } from '../dialog/facts.ts';
+import { itemButton } from '../dialog/facts.ts';
 import { plantableStacks, type Supply } from './choices.ts';
-import { offer, plantingsLeft } from './pickers.ts';
+import { openPlotPicker, plantingsLeft } from './pickers.ts';
 
 /** Lets the player offer a plant from the barn: for a friend's plot, or in return for such an offer. */
 export function tradePlant(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
-    offer(
+    openPlotPicker(
       {
         id: 'plantItem',
         title: 'labelTrade',
@@ -60,10 +60,10 @@ export class TradeDetail extends Widget<TradeOptions> {
     const { user1, user2, items } = this.options.trade;
     drawNames(
       [user1, user2],
-      this.whileHere((names) =>
+      this.whileAlive((names) =>
         theItem.all(
           Object.values(items).map(({ itemId }) => itemId),
-          this.whileHere(() => this.draw(names)),
+          this.whileAlive(() => this.draw(names)),
         ),
       ),
     );
@@ -82,7 +82,7 @@ export class TradeDetail extends Widget<TradeOptions> {
         <div class="side">
           ${portraitOf(userId)}
           <b>${names?.[userId]}</b>
-          ${thing(item) ?? itemImage({ itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
+          ${itemButton(item) ?? itemImage({ itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
           <span>${item?.itemDisplayName ?? nothing}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
         </div>`;
     };
