@@ -28,7 +28,7 @@ const rows = (table: string): [key: string, ...words: string[]][] =>
     .filter(Boolean)
     .map((row) => row.split(' ') as [string, ...string[]]);
 
-/** Draws a thing with an optional smaller one in its corner. `inset` is the margin, as a fraction of the size. */
+/** Draws a picture with an optional smaller one in its corner. `inset` is the margin, as a fraction of the size. */
 function pair(size: number, name: string, corner?: string, inset = 0.02): string {
   const [edge, inner] = [size * inset, size * (1 - 2 * inset)];
   if (!corner) return thing(name, { x: edge, y: edge, size: inner });
@@ -46,7 +46,7 @@ const things = rows(THINGS).map(([key, name = '', ...more]): [string, Drawing] =
   return [key, draw(size, size, pair(size, name, corner))];
 });
 
-/** Draws a thing on a round plate. */
+/** Draws a picture on a round plate. */
 const plate = (name: string, corner: string | undefined, top: string, face: string, edge: string): Drawing =>
   draw(
     144,

@@ -52,7 +52,7 @@ export function emoji(
   { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1, colours = {} }: Place = {},
 ): string {
   const found = emojis()[name];
-  if (!found) throw new Error(`There is no emoji "${name}".`);
+  if (!found) throw new Error(`Unknown emoji: "${name}".`);
   // Prefixes the IDs, so that different emojis in a picture do not share their definitions by mistake.
   const painted = warmed(recoloured(found.body, colours));
   const body = painted.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);

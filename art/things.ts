@@ -1,4 +1,6 @@
-/** Simple pictures. The columns are the key, the thing, a smaller thing for its corner, and the displayed size. */
+/**
+ * Simple pictures. The columns are the key, the picture to draw, a smaller one for its corner, and the displayed size.
+ */
 export const THINGS = `
 alert warning 64
 information telling 64
@@ -217,8 +219,8 @@ dialog_badge rosette
 `;
 
 /**
- * The buttons for a plot. The columns are the key, the background colour, the thing, and a smaller thing for its
- * corner.
+ * The buttons for a plot. The columns are the key, the background colour, the picture to draw, and a smaller one for
+ * its corner.
  */
 export const ACTIONS = `
 activatefarmhand leaf farmer
@@ -275,7 +277,7 @@ setasprofilepicture_winter wood portrait-winter
 
 /**
  * The needs of a plot, displayed in a small size above it. The columns are the key, the background colour and the
- * thing.
+ * picture to draw.
  */
 export const NEEDS = `
 bugs berry bug
@@ -292,7 +294,7 @@ unwrap plum wrapped-gift
 water sky droplet
 `;
 
-/** The leaderboards. The columns are the key, the thing, and a smaller thing for its corner. */
+/** The leaderboards. The columns are the key, the picture to draw, and a smaller one for its corner. */
 export const BOARDS = `
 MostHelpful raising-hands
 MostHelpful_Bug bug
@@ -341,7 +343,9 @@ Reveal eye
 Steal hook
 `;
 
-/** Themes for a farm. The columns are the key, the thing, and the light, middle and dark colour of the wood. */
+/**
+ * Themes for a farm. The columns are the key, the picture to draw, and the light, middle and dark colour of the wood.
+ */
 export const VIP_THEMES = `
 antiValentines broken-heart #a994b4 #7a5a8c #4a3358
 autumn maple-leaf #dca678 #c9762f #85471a

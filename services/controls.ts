@@ -52,7 +52,7 @@ export function orderedFailure(world: World, path: string): Failure | undefined 
 /** Advances the clock by some milliseconds. With "stop", the clock then stands still until the next such request. */
 network.on('POST', '/local/clock', (call) => {
   const { advance = 0, stop } = bodyFields(call);
-  if (typeof advance !== 'number') throw new HttpError(400, 'Tell by how many milliseconds to advance.');
+  if (typeof advance !== 'number') throw new HttpError(400, '"advance" must be a number of milliseconds.');
   if (stop) call.world.stop();
   call.world.advance(advance);
   return { now: call.world.now() };
@@ -177,7 +177,7 @@ network.on('POST', '/local/news', (call) => {
  */
 network.on('POST', '/local/fail', (call) => {
   const { path, status, body, times, delay, late, silent } = bodyFields(call);
-  if (!text(path)) throw new HttpError(400, 'Name a path, or a part of one.');
+  if (!text(path)) throw new HttpError(400, '"path" must contain a path or a part of one.');
   failures(call.world).push({
     path: text(path),
     status: Number(status ?? 500),
@@ -207,6 +207,6 @@ const playerWith = (call: Call, key: string): Player => sessionWith(call, key).p
 
 function sessionWith({ world }: Call, key: string): Session {
   const session = sessionOf(world, key);
-  if (!session) throw new HttpError(400, 'Name a player by key.');
+  if (!session) throw new HttpError(400, 'Unknown API key.');
   return session;
 }

@@ -108,7 +108,10 @@ export function handle(request: IncomingMessage, response: ServerResponse, next:
       // It is no error if a client disconnects during its request.
       if (!request.complete) return;
       console.error(error);
-      reply(response, 500, { status: 500, msg: 'The local services have a fault: see their console.' });
+      reply(response, 500, {
+        status: 500,
+        msg: 'Unexpected error in the local services. See the console of the server.',
+      });
     });
     return;
   }
@@ -135,7 +138,7 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
   // Otherwise, a form on any website could set up a response that runs as a page of this server.
   if (isControl(url.pathname) && request.headers['sec-fetch-site'] === 'cross-site') {
-    return reply(response, 403, { status: 403, msg: 'This is closed to the pages of other sites.' });
+    return reply(response, 403, { status: 403, msg: 'Pages of other sites cannot use this endpoint.' });
   }
   if (url.pathname === '/local/reset') {
     forget(nameOf(request));
@@ -214,7 +217,7 @@ async function read(request: IncomingMessage): Promise<unknown> {
     size += chunk.length;
     if (size <= LARGEST_BODY) chunks.push(chunk);
   }
-  if (size > LARGEST_BODY) throw new HttpError(413, 'This is too much.');
+  if (size > LARGEST_BODY) throw new HttpError(413, 'The request is too long.');
   const content = Buffer.concat(chunks).toString();
   try {
     return content ? JSON.parse(content) : undefined;

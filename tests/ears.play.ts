@@ -3,7 +3,7 @@ import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, play, settled, test } from './game.ts';
 
-/** Finds content that assistive devices cannot read. */
+/** The accessibility checker axe-core, which runs in the page. */
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
 /** The game prevents zooming with two fingers on purpose. */

@@ -65,7 +65,7 @@ export async function tap(place: Locator, { moves = false } = {}): Promise<void>
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   await place.click({ trial: true });
   const box = await place.boundingBox();
-  if (!box) throw new Error('There is nothing to touch.');
+  if (!box) throw new Error('The element is not visible.');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
@@ -106,7 +106,7 @@ export async function drag(place: Locator, to: Locator | { dx?: number; dy?: num
  * test has to install the page's clock first.
  */
 export async function atOnce(page: Page, deed: () => Promise<unknown>): Promise<void> {
-  // The clock still runs until the page receives this, and may have passed the chosen time by then.
+  // The clock still runs until the page receives this call, and may then have passed the chosen time.
   await expect(async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)).toPass();
   await deed();
   await page.clock.resume();

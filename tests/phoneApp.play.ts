@@ -118,7 +118,7 @@ test('a mandatory update stops the start of the game @phone', async ({ page }) =
   await expect(dialog).toBeVisible();
 });
 
-type Manner = 'is absent' | 'is silent' | 'is late' | 'refuses' | 'answers twice';
+type Manner = 'is missing' | 'never responds' | 'responds late' | 'fails' | 'responds twice';
 
 /** Simulates an app whose plug-ins all misbehave in the same way. */
 async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
@@ -128,12 +128,12 @@ async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
   );
   await page.addInitScript((habit) => {
     const answer = (yes: () => void, no?: () => void): void => {
-      if (habit === 'is late') setTimeout(yes, 10_000);
-      if (habit === 'refuses') no?.();
-      if (habit === 'answers twice') for (const say of [yes, yes]) say();
+      if (habit === 'responds late') setTimeout(yes, 10_000);
+      if (habit === 'fails') no?.();
+      if (habit === 'responds twice') for (const say of [yes, yes]) say();
     };
     Object.assign(window, { GVod: undefined, nativeFacebook: undefined });
-    if (habit === 'is absent') return;
+    if (habit === 'is missing') return;
     const nativeCall = (yes: (version: string) => void, no: () => void): void =>
       answer(() => yes('1.2.40'), no);
     const facebookPlugin = { init: (_: object, done: () => void) => answer(done) };
@@ -150,12 +150,12 @@ async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
   }, manner);
 }
 
-for (const manner of ['is absent', 'is silent', 'is late', 'refuses', 'answers twice'] as const) {
+for (const manner of ['is missing', 'never responds', 'responds late', 'fails', 'responds twice'] as const) {
   test(`the game starts even if each plug-in of the phone app ${manner} @phone`, async ({ page }) => {
     await inStrangeApp(page, manner);
     await page.clock.install();
     await start(page, '/fyn5cap/');
-    const isIn = manner === 'answers twice';
+    const isIn = manner === 'responds twice';
     const first = isIn ? page.locator('#menuBar') : page.getByRole('button', { name: 'Sign up' });
     await expect(async () => {
       await page.clock.fastForward(2000);

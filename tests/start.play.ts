@@ -102,7 +102,10 @@ test('the game uses the full width after a phone is turned upright @phone', asyn
   await expect.poll(async () => (await page.locator('#FYN').boundingBox())?.width).toBe(390);
 });
 
-test('the player is told about maintenance, and can retry after an error', async ({ page, console }) => {
+test('during maintenance the player sees a message, and after an error they can continue', async ({
+  page,
+  console,
+}) => {
   await fail(page, 'profileconfigs', 503);
   await page.goto('/fyn5/?apiKey=fern');
   await expect(page.getByRole('alertdialog')).toContainText('maintenance');
@@ -260,7 +263,7 @@ test('if a session ends during a request, the next session shows no loading indi
   console.splice(0);
 });
 
-test('a player whose session ends during the start is told so, and can sign in again @desktop', async ({
+test('if a session ends during the start, the player sees a message and can sign in again @desktop', async ({
   page,
   console,
 }) => {

@@ -86,7 +86,7 @@ test('a member catches a fish when the float appears, and the catch counts for t
   }
   await cast();
   await expect(page.locator('#buttonFish .money')).toBeVisible();
-  // A player who cannot pay is told so, and is shown where to get credits.
+  // A player who cannot pay sees where to get credits.
   await page.request.post('/local/player', { data: { to: 'moss', fc: 0, points: 0 } });
   await cast();
   await expect(dialog(page)).toContainText('You need more credits');

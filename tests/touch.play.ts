@@ -74,7 +74,7 @@ test('controls react to a touch immediately, also under their picture, and a rin
     const touchedPart = control.locator(part).first();
     await touchedPart.tap({ trial: true });
     const box = await touchedPart.boundingBox();
-    if (!box) throw new Error(`Nothing to touch in ${place}`);
+    if (!box) throw new Error(`Not visible: ${place}`);
     // Checks the styles during the event itself, even if the machine is busy. After that, the hold may open a dialog
     // and remove the control.
     await control.evaluate((element: HTMLElement, place) => {

@@ -8,7 +8,7 @@ const DEEDS = 14;
 const SETTLED = 20_000;
 const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
 
-/** Double-clicks a button. The second click hits whatever is there by then. */
+/** Double-clicks a button. The second click hits whatever is there at that moment. */
 async function hurry(page: Page, button: string, nth = 0): Promise<void> {
   const box = await page
     .locator(button)

@@ -16,7 +16,7 @@ test('credits and gifts appear in all tabs once the payment is complete', async 
   await play(second);
   await heard;
   second.on('popup', () => {
-    throw new Error('The page to pay at has opened in the wrong tab.');
+    throw new Error('The payment page has opened in the wrong tab.');
   });
   await play(page);
   await page.request.post('/local/fail', { data: { path: '/1/subscription', status: 200, delay: 1000 } });

@@ -24,9 +24,9 @@ await server.listen();
 const origin = `http://localhost:${server.httpServer.address().port}`;
 const browser = await chromium.launch({ executablePath: findChromium() });
 
-console.log('\nFlings through 1,000 rows of a list, in the game and by the browser itself');
+console.log('\nFlings through a list of 1,000 rows, compared with native scrolling');
 console.table(await benchScroll(browser, origin));
-console.log(`A further page of a list of 5,000 rows: ${await benchPaging(browser, origin)} ms`);
+console.log(`Loading another page of a list of 5,000 rows: ${await benchPaging(browser, origin)} ms`);
 
 await server.close();
 
@@ -34,30 +34,30 @@ await build({ root, logLevel: 'warn' });
 const built = await preview({ root, logLevel: 'warn', preview: { port: 0, strictPort: false } });
 const game = `http://localhost:${built.httpServer.address().port}`;
 const start = await benchStart(browser, game);
-console.log('\nThe start of a known player, step by step');
+console.log('\nStartup for a returning player, step by step');
 console.table(start.times);
-console.log(`${start.files} files, of them ${Math.round(start.script / 1024)} KB of compressed script`);
+console.log(`${start.files} files, with ${Math.round(start.script / 1024)} KB of compressed scripts`);
 
-console.log('\nThe start on a phone: 1.6 Mbit/s, 150 ms to each answer');
+console.log('\nStartup on a phone with 1.6 Mbit/s and a latency of 150 ms');
 console.table(await benchPhone(browser, game));
 
 const screens = await benchGame(browser, game);
-console.log('\nScreens with few things and with many, on a processor six times slower');
+console.log('\nScreens with few and with many items, with the CPU slowed down 6 times');
 console.table(screens.times);
 console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
-console.log(`Memory that farm, barn and store keep each time they are opened: ${screens.grown} KB`);
+console.log(`Memory that is not released after opening farm, barn and store: ${screens.grown} KB`);
 
-console.log('\nWhat moves, on a processor four times slower: how long its frames are, beside an empty page');
+console.log('\nFrame times of animations, compared with an empty page, with the CPU slowed down 4 times');
 console.table(await benchMotion(browser, game));
 
-console.log('\nThe farm; what it is compared with is set by hand, or was there after five changes');
+console.log('\nThe farm, compared with the theoretical minimum, or with the memory after five visits');
 console.table(await benchFarm(browser, game));
 
-console.log('\nFrames a second of a farm where nobody does anything');
+console.log('\nFrames per second of an idle farm');
 console.table(await benchIdle(browser, game));
 
 console.log(
-  '\nA derby of eight, and the same picture moved by the browser alone, on a processor four times slower',
+  '\nA derby with eight players, compared with a native animation, with the CPU slowed down 4 times',
 );
 console.table(await benchDerby(browser, game));
 

@@ -64,7 +64,7 @@ function* wrongFloors() {
     for (const target of targets) {
       const to = placeOf(target);
       if (!to || STAIRS.test(target) || to.folder === from.folder || to.floor < from.floor) continue;
-      yield `${file} must not import ${target}: ${to.floor > from.floor ? 'imports go down, never up' : 'rooms are entered through doors.ts'}.`;
+      yield `${file} must not import ${target}: ${to.floor > from.floor ? 'it belongs to a higher layer' : 'features open one another through doors.ts'}.`;
     }
   }
 }
@@ -73,7 +73,7 @@ function* strangers() {
   for (const [file, targets] of importsOf)
     for (const target of targets)
       if (target.startsWith(FAMILY) && !file.startsWith(FAMILY))
-        yield `${file} must not import ${target}: only other games of the family show it.`;
+        yield `${file} must not import ${target}: only other games of the family use it.`;
 }
 
 /** Finds circular imports with Tarjan's algorithm. */
@@ -92,7 +92,7 @@ function* circles() {
     if (mark.lowest < mark.order) return;
     const circle = path.splice(path.indexOf(file));
     for (const one of circle) seen.get(one).open = false;
-    if (circle.length > 1) yield `These files import one another in a circle: ${circle.join(', ')}.`;
+    if (circle.length > 1) yield `Circular import: ${circle.join(', ')}.`;
   }
   for (const file of importsOf.keys()) if (!seen.has(file)) yield* visit(file);
 }

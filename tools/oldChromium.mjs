@@ -34,14 +34,15 @@ async function fetchOne(version) {
   if (findOldChromium(version)) return;
   const draft = `${fileOf(version)}-draft`;
   try {
-    if (process.platform !== 'linux' || process.arch !== 'x64') throw Error('it needs Linux on x64');
-    console.log(`Fetching Chromium ${version} for the plays ...`);
+    if (process.platform !== 'linux' || process.arch !== 'x64')
+      throw Error('it is only available for Linux on x64');
+    console.log(`Downloading Chromium ${version} for the browser tests ...`);
     // Remove what an interrupted download has left.
     await rm(draft, { recursive: true, force: true });
     await mkdir(draft, { recursive: true });
     await fetchInto(draft, version).finally(() => rm(draft, { recursive: true }));
   } catch (error) {
-    console.warn(`The plays in Chromium ${version} are left out: ${error.message.split('\n', 1)}`);
+    console.warn(`Skipping the browser tests in Chromium ${version}: ${error.message.split('\n', 1)}`);
   }
 }
 
@@ -51,7 +52,7 @@ async function fetchInto(folder, version) {
   const { stdout } = await start('npm', ['pack', `${PACKAGE}@${version}.0.0`, ...patience], { cwd: folder });
   const archive = join(folder, stdout.trim());
   const hash = createHash('sha512').update(await readFile(archive));
-  if (hash.digest('base64') !== VERSIONS[version]) throw Error('its package is not the one that is known');
+  if (hash.digest('base64') !== VERSIONS[version]) throw Error('the hash of the downloaded package is wrong');
   await start('tar', ['-xzf', archive, '-C', folder]);
   const packed = await readFile(join(folder, 'package/bin/chromium.br'));
   const browser = join(folder, 'chromium');

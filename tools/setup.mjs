@@ -11,13 +11,13 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 export function needPackages() {
   const { node } = read('package.json').engines;
   if (!node.split(' || ').some(includesThis)) {
-    console.error(`Furrowfen needs Node.js ${node}, and this is ${process.versions.node}.`);
+    console.error(`Furrowfen needs Node.js ${node}, but this is ${process.versions.node}.`);
     process.exit(1);
   }
   if (sameAsLock()) return;
   console.log('Installing the packages ...');
   if (run('npm', ['ci', '--no-audit', '--no-fund'])) return;
-  console.error('The packages could not be installed: see the lines above.');
+  console.error('Installing the packages has failed. See the messages above.');
   process.exit(1);
 }
 

@@ -19,10 +19,10 @@ if (isDev) {
 }
 console.log(`Furrowfen is ready at http://localhost:${port}/fyn5/`);
 
-/** Checks the port before the build, so that nobody waits for the build in vain. */
+/** Checks that the port is free before the build starts, since the build takes some time. */
 function needFree(wanted) {
   if (!(Number.isInteger(wanted) && wanted > 0 && wanted < 65_536)) {
-    console.error(`PORT is a number from 1 to 65535, and not "${process.env.PORT}".`);
+    console.error(`PORT must be a number from 1 to 65535, not "${process.env.PORT}".`);
     process.exit(1);
   }
   return new Promise((free) => {

@@ -17,7 +17,7 @@ const { fetchOldChromiums } = await import('./oldChromium.mjs');
 const failed = [];
 const quick = [
   ['Format and lint', 'npx', 'biome', 'check', '--error-on-warnings'],
-  ['Order of the floors', 'node', 'tools/floors.mjs'],
+  ['Architecture', 'node', 'tools/floors.mjs'],
   ['Types', 'npx', 'tsc'],
 ];
 for (const [name, program, ...args] of quick) {
@@ -36,12 +36,12 @@ const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=$
 const oldChromiums = fetchOldChromiums();
 await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], async () => {
   await oldChromiums;
-  await tellWhile('Plays', ['playwright', 'test', `--reporter=list,${noteThem}`]);
+  await tellWhile('Browser tests', ['playwright', 'test', `--reporter=list,${noteThem}`]);
 });
-const end = begin('Tests, which have run meanwhile', testsSince);
+const end = begin('Unit tests, run in parallel', testsSince);
 end(await tests.told());
 const byChance = readFileSync(secondTries, 'utf8');
-if (byChance) console.error(`\nFaults, although a second try has passed:\n${byChance.trimEnd()}`);
+if (byChance) console.error(`\nFlaky tests, which passed only on a retry:\n${byChance.trimEnd()}`);
 if (failed.length) console.error(`\nFailed: ${failed.join(', ')}.`);
 process.exit(failed.length ? 1 : 0);
 

@@ -91,12 +91,14 @@ export const stacksWith = (player: Player, itemId: ItemId): Stack[] =>
 export const countOf = (stacks: readonly Stack[]): number =>
   stacks.reduce((sum, stack) => sum + stack.count, 0);
 
-/** Uses up items of one or several stacks. If `animateItemUse` throws, the items stay in the barn. */
+/** Uses up items of one or several stacks. If `use` throws, the items stay in the barn. */
 export function spend<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
   const from = [stacks].flat();
   let left = count;
   if (!(Number.isInteger(count) && count > 0 && count <= countOf(from))) {
-    throw new HttpError(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+    throw new HttpError(406, 'There are not enough of these items in the barn.', {
+      stringKey: 'bodyNotInZedo',
+    });
   }
   const outcome = use();
   for (const stack of from) {

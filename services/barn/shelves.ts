@@ -96,7 +96,7 @@ game.on('POST', '/1/user/:owner/inventory/slot/:slot/request', (call) => {
   const player = currentPlayer(call);
   const owner = found(players(call.world).get(call.params.owner));
   const stack = stackOf(owner, call.params.slot);
-  if (!stack.isPublic) throw new HttpError(404, 'This is no longer on show.');
+  if (!stack.isPublic) throw new HttpError(404, 'This item is no longer public.');
   if (!stack.requests.includes(player.userId)) stack.requests.push(player.userId);
   send(owner, { userId: player.userId, targetId: owner.userId, system: { flushInventoryCache: 1 } });
   return {};
@@ -120,7 +120,10 @@ const kind = (name: string): ItemRecord[] => ITEMS.filter(({ itemTypeName }) => 
 function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void): void {
   const currency = currencyOf(call.query.get('payType'));
   const price = currency === 'bb' ? item.buyPrice : item.vcPrice;
-  if (!price) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  if (!price)
+    throw new HttpError(406, 'This cannot be bought in this currency.', {
+      stringKey: 'bodyInvalidSelection',
+    });
   sellTo(player, currency, price, handOver);
 }
 
@@ -134,7 +137,7 @@ game.on('GET', '/inventory/:type/upgrade', (call) => {
   const mine = barn(player);
   const next = kind('barnUpgrade')[mine.upgrades];
   if (!next || String(next.inventorySize) !== call.query.get('size')) {
-    throw new HttpError(406, 'This comes later.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'This is not available yet.', { stringKey: 'bodyInvalidSelection' });
   }
   pay(call, player, next, () => {
     mine.upgrades++;
@@ -175,7 +178,9 @@ game.on('POST', '/1/undoSell/slot/:id', (call) => {
   const now = call.world.now();
   const entry = found(mine.list.find(({ _id }) => _id === call.params.id));
   if (mine.last && now < mine.last + RECALL_PAUSE) {
-    throw new HttpError(406, 'It is too early for another one.', { stringKey: 'bodyBuyBackLimitReached' });
+    throw new HttpError(406, 'You cannot buy back another item yet.', {
+      stringKey: 'bodyBuyBackLimitReached',
+    });
   }
   sellTo(player, 'bb', entry.price, () => addToBarn(player, entry.itemId, entry.count, entry.isPromo));
   mine.list.splice(mine.list.indexOf(entry), 1);

@@ -93,14 +93,15 @@ export function play(derby: Derby, actor: Fisher, cardId: ItemId, chosen: string
   const item = itemById(cardId);
   const card = item?.actionDetails;
   if (!derby.round || actor.out || clock(derby.world) < derby.round.start) {
-    return refuse('bodyInvalidSelection', 'You are not playing a round.');
+    return refuse('bodyInvalidSelection', 'You cannot play a card now.');
   }
   if (!card || !actor.hand.includes(cardId)) return refuse('bodyInvalidSelection', 'You have no such card.');
   const energy = energyNow(derby, actor);
   const { energyRequired = 0 } = item;
   if (energy.level < energyRequired) return refuse('bodyDerbyInsuffEnergy', 'You need more energy.');
   const target = card.target && aim(derby, actor, card.target.type, chosen);
-  if (card.target && !target) return refuse('bodySelectDerbyTarget', 'Choose somebody who is in play.');
+  if (card.target && !target)
+    return refuse('bodySelectDerbyTarget', 'Choose a player who is still in the game.');
 
   actor.energy = { ...energy, level: energy.level - energyRequired };
   const next = draw(actor.hand);

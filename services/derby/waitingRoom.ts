@@ -68,7 +68,7 @@ game.on('POST', '/1/derby', (call) => {
   const player = currentPlayer(call);
   const { itemId, source, payType } = bodyFields(call);
   const ticket = found(tickets.find((one) => String(one.itemId) === String(itemId)));
-  if (current(player)) throw new HttpError(406, 'You are in a derby already.');
+  if (current(player)) throw new HttpError(406, 'You are already in a derby.');
   const join = (): void => {
     const { world } = player;
     const level = ticket.level ?? 1;

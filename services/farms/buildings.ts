@@ -47,7 +47,7 @@ game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
   const owner = farmer(call.world, call.params.owner);
   const place = sanctuary(owner);
   const room = (building(owner).inventorySize ?? 0) - place.elves;
-  if (room <= 0) throw new HttpError(406, 'It is full.', { stringKey: 'labelFull' });
+  if (room <= 0) throw new HttpError(406, 'The sanctuary is full.', { stringKey: 'labelFull' });
   const body = bodyFields(call);
   const { item, use } = choice(player, call.params.id, body);
   if (item.itemTypeName !== 'cupid') throw unfit();
@@ -75,7 +75,7 @@ game.on('POST', '/1/sanctuary/:owner/upgrade/:id', (call) => {
   const place = sanctuary(player);
   const next = sizes()[place.size + 1];
   if (String(next?.itemId) !== call.params.id)
-    throw new HttpError(406, 'This comes later.', { stringKey: 'labelLocked' });
+    throw new HttpError(406, 'This is not available yet.', { stringKey: 'labelLocked' });
   sellTo(player, currencyOf(bodyFields(call).payType), next?.vcPrice ?? 0, () => place.size++);
   return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });

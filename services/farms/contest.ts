@@ -137,7 +137,7 @@ export const noteVisitor = (owner: Player, plot: Plot, list: 'rubs' | 'spies', {
 export function quit(owner: Player, plot: Plot): void {
   const running = contest(owner.world);
   const entry = entryOf(owner, plot);
-  if (!entry) throw new HttpError(406, 'Nobody takes part here.', { stringKey: 'errorPlotEmpty' });
+  if (!entry) throw new HttpError(406, 'This plot has no contestant.', { stringKey: 'errorPlotEmpty' });
   running.entries = running.entries.filter((one) => one !== entry);
   plot.plant = undefined;
 }

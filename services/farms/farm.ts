@@ -76,7 +76,7 @@ export function demandVip(player: Player): void {
 export function farmer(world: World, id: string): Player {
   const found = players(world).get(id);
   if (!found)
-    throw new HttpError(404, 'Nobody has this farm.', {
+    throw new HttpError(404, 'Unknown player.', {
       name: 'UserNotFound',
       stringKey: 'bodyUserNotFound',
     });

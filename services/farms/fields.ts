@@ -109,7 +109,10 @@ game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
   const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
   const currency = currencyOf(bodyFields(call).payType);
   const price = pricesOf(land, at.player)[currency];
-  if (!price) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  if (!price)
+    throw new HttpError(406, 'This cannot be bought in this currency.', {
+      stringKey: 'bodyInvalidSelection',
+    });
   sellTo(at.player, currency, price, () => {
     at.plot.land = land.key;
     farmOf(at.player).lands.push(land.key);
@@ -135,7 +138,7 @@ game.on('POST', '/swapPlots', (call) => {
 });
 
 function pairsOf(body: unknown): [PlotCrd, PlotCrd][] {
-  if (!Array.isArray(body)) throw new HttpError(400, 'Name the plots in pairs.');
+  if (!Array.isArray(body)) throw new HttpError(400, 'The plots must be given in pairs.');
   return body.map((pair: unknown) => {
     const [from, to] = Array.isArray(pair) ? pair : [];
     return [String(from), String(to)];

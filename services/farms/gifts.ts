@@ -27,7 +27,7 @@ const givers = stateOf((_: Player) => [] as string[]);
 function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
   const at = visit(call);
   const basket = at.plot.plant;
-  if (basket?.item.itemTypeName !== 'collector') throw new HttpError(404, 'There is no basket.');
+  if (basket?.item.itemTypeName !== 'collector') throw new HttpError(404, 'This plot has no gift basket.');
   return { at, basket };
 }
 
@@ -54,7 +54,7 @@ game.on('GET', '/user/:owner/plot/:crd/gifts', (call) => {
 
 game.on('GET', '/user/:owner/plot/:crd/gift/:gift/:action', (call) => {
   const { at, basket } = basketAt(call);
-  if (at.owner !== at.player) throw new HttpError(403, 'These are somebody else’s.');
+  if (at.owner !== at.player) throw new HttpError(403, 'These gifts belong to another player.');
   const all = gifts(basket);
   const gift = all.list.find(({ giftId }) => giftId === call.params.gift);
   const { action } = call.params;
@@ -94,7 +94,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   const { at, basket } = basketAt(call);
   const { payType, giftPayType, quantity } = bodyFields(call);
   const count = Number(quantity);
-  if (!(count >= 1 && count <= MOST)) throw new HttpError(400, 'Tell how many.');
+  if (!(count >= 1 && count <= MOST)) throw new HttpError(400, 'The quantity is missing or invalid.');
   const offer = findOffer(call.world, call.params.id);
   const feeCurrency = currencyOf(payType);
   const single = feeFor(at.player)[feeCurrency];

@@ -50,7 +50,7 @@ game.on('POST', '/1/user/:owner/comments', (call) => {
   const owner = farmer(call.world, call.params.owner);
   mayWrite(player);
   const msg = text(bodyFields(call).msg).trim().slice(0, LONGEST_COMMENT);
-  if (!msg) throw new HttpError(400, 'There is nothing to say.');
+  if (!msg) throw new HttpError(400, 'The comment is empty.');
   const timestamp = seconds(call.world.now());
   const comment: FarmComment = { _id: newId(), userId: player.userId, msg, timestamp };
   const { list } = comments(owner);
@@ -70,7 +70,7 @@ game.on('DELETE', '/1/user/:owner/comments/:comment', (call) => {
   const all = comments(farmer(call.world, owner));
   const gone = all.list.find(({ _id }) => _id === comment);
   if (gone && owner !== userId && gone.userId !== userId)
-    throw new HttpError(403, 'Somebody else has written this.');
+    throw new HttpError(403, 'You can delete only your own comments.');
   all.list = all.list.filter((one) => one !== gone);
   return {};
 });

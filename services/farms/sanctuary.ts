@@ -27,7 +27,7 @@ export const sanctuaryOf = (player: Player): { key: string; occupant: Partial<Oc
   occupant: { elves: sanctuary(player).elves },
 });
 
-/** Starts the bonus. */
+/** Starts the bonus. When it ends, the helpers leave. */
 export function fill(owner: Player): void {
   const place = sanctuary(owner);
   place.boost = owner.world.now() + BOOST;

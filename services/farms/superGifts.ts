@@ -36,7 +36,7 @@ game.on('POST', '/1/sgift/claim', (call) => {
   const gift = superGifts(player).get(Number(giftItemId));
   const chosen = gift?.pendingGift?.find((id) => id === Number(chosenItemId));
   if (!gift || !chosen)
-    throw new HttpError(406, 'No reward waits here.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'You cannot choose a reward yet.', { stringKey: 'bodyInvalidSelection' });
   addToBarn(player, chosen, 1);
   gift.pendingGift = undefined;
   return showBarn(new Answer().received('rewardInfo', chosen, 1), player);

@@ -54,7 +54,7 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
   const theirs = trade.items[trade.user2];
   const mine = trade.items[trade.user1];
   if (trade.user1 !== player.userId || !theirs || !mine)
-    throw new HttpError(406, 'Both have to offer something.');
+    throw new HttpError(406, 'Both players must offer something.');
   forceIntoBarn(found(players(call.world).get(trade.user2)), mine.itemId, 1);
   end(plot, trade);
   plot.plant = planted(found(itemById(theirs.itemId)), trade.user2, at.now);
@@ -67,7 +67,7 @@ game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
   const at = visit(call);
   const trade = open(at.plot, call.params.trade);
   if (![trade.user1, trade.user2].includes(at.player.userId))
-    throw new HttpError(403, 'This is somebody else’s trade.');
+    throw new HttpError(403, 'You are not part of this trade.');
   returnAll(call.world, at.plot);
   tellOther(at, trade, { flushInventoryCache: 1 });
   return showPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });

@@ -27,6 +27,7 @@ export function showTrophy(player: Player, id: string, mhId: unknown): void {
     return;
   }
   const trophy = completed(player).find((one) => String(one) === id);
-  if (!trophy) throw new HttpError(406, 'This has not been won yet.', { stringKey: 'bodyInvalidSelection' });
+  if (!trophy)
+    throw new HttpError(406, 'You have not won this trophy yet.', { stringKey: 'bodyInvalidSelection' });
   Object.assign(stand(player), { trophy, mhId: undefined });
 }

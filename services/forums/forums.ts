@@ -181,7 +181,7 @@ network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
 network.on('POST', '/1/forums/bans', (call) => {
   moderator(call);
   const { userId, duration, reason } = bodyFields(call);
-  if (typeof duration !== 'number') throw new HttpError(400, 'Tell for how many minutes.');
+  if (typeof duration !== 'number') throw new HttpError(400, 'The duration in minutes is missing.');
   const player = found(players(call.world).get(text(userId)));
   const time = duration * MINUTE || FOR_GOOD;
   standing(player).ban = { until: call.world.now() + time, reason: text(reason) };
@@ -230,8 +230,8 @@ function moderator(call: Call): Player {
 
 function written(player: Player, value: unknown, longest: number): string {
   const words = text(value).trim();
-  if (!words) throw new HttpError(400, 'There is nothing to post.');
-  if (RUDE.test(words)) throw new HttpError(406, 'Please mind your words.', { code: 501 });
+  if (!words) throw new HttpError(400, 'The text is empty.');
+  if (RUDE.test(words)) throw new HttpError(406, 'This text contains a forbidden word.', { code: 501 });
   if (words.length > longest && !standing(player).isMod) throw new HttpError(413, 'Content is too long.');
   return words;
 }

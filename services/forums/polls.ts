@@ -18,7 +18,7 @@ game.on('PUT', '/1/forum/subject/:thread', (call) => {
   mayWrite(currentPlayer(call));
   const { options, days } = bodyFields(call);
   const texts = (Array.isArray(options) ? options : []).map((option) => text(option).trim()).filter(Boolean);
-  if (texts.length < 2 || texts.length > 5) throw new HttpError(400, 'Offer two to five answers.');
+  if (texts.length < 2 || texts.length > 5) throw new HttpError(400, 'A poll needs two to five options.');
   const endDate = seconds(call.world.now() + Number(days ?? 1) * DAY);
   polls(call.world).set(call.params.thread, {
     endDate,

@@ -49,7 +49,7 @@ class GameService extends Service {
     if (useq === undefined) return;
     const number = Number(useq);
     if (!this.signed(number, String(seq))) {
-      throw new HttpError(403, 'This request has not been signed by the game.', { name: 'AccessDenied' });
+      throw new HttpError(403, 'The signature of the request is invalid.', { name: 'AccessDenied' });
     }
     if (!fresh(numbers, number, call)) throw new HttpError(409, 'Please ask again.', { name: 'Sequence' });
   }

@@ -122,7 +122,7 @@ game.on('DELETE', '/1/quests/:quest', (call) => {
   if (payType) sellTo(player, currencyOf(payType), SKIP_FEE, replace);
   else if (timeUntilSkip) {
     const more = { name: 'CantSkip', stringKey: 'bodyCantSkipQuest', data: { timeUntilSkip } };
-    throw new HttpError(406, 'It is too early to skip another one.', more);
+    throw new HttpError(406, 'You cannot skip another quest yet.', more);
   } else {
     replace();
     mine.skip = call.world.now() + SKIP_PAUSE * 1000;

@@ -137,7 +137,7 @@ export const currentPlayer = (call: Call): Player => currentSession(call).player
 /** Returns the player named in the path. Refuses requests of other players. */
 export function requireOwner(call: Call<{ owner: string }>): Player {
   const player = currentPlayer(call);
-  if (call.params.owner !== player.userId) throw new HttpError(403, 'This belongs to somebody else.');
+  if (call.params.owner !== player.userId) throw new HttpError(403, 'This belongs to another player.');
   return player;
 }
 

@@ -64,7 +64,7 @@ social.on('POST', '/games/:name', (call) => {
     return make(world, name, player.userId, [first.userId]);
   }
   lounge(world).set(name, player);
-  throw new HttpError(202, 'Nobody is there to play with yet.');
+  throw new HttpError(202, 'No other player has joined yet.');
 });
 social.on('DELETE', '/games/:name/:id/users/:users', (call) => {
   const { game, player } = playing(call);

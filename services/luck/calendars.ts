@@ -95,7 +95,7 @@ game.on('GET', '/1/calendar', (call) => {
 game.on('POST', '/1/calendar', (call) => {
   const player = currentPlayer(call);
   const mine = progress(player);
-  if (mine.lastStamp === date(player)) throw new HttpError(400, 'There is one stamp a day.');
+  if (mine.lastStamp === date(player)) throw new HttpError(400, 'You can get only one stamp per day.');
   if (mine.stamps >= CARD) throw new HttpError(406, 'The card is full.');
   const { itemId, count } = found(reward(REWARDS, mine.stamps));
   addToBarn(player, itemId, count);

@@ -39,7 +39,7 @@ game.on('POST', '/1/user/mhmarathon', (call) => {
   const player = currentPlayer(call);
   const event = found(marathon(player).prevEvents.find(({ eId }) => eId === bodyFields(call).eid));
   if (event.claimed)
-    throw new HttpError(406, 'You have had this already.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'You have already received this prize.', { stringKey: 'bodyInvalidSelection' });
   forceIntoBarn(player, itemNamed(REWARDS[4]).itemId, 5);
   event.claimed = 1;
   return {};

@@ -174,7 +174,7 @@ const RANKS: Record<AuctionSearch['sortBy'], (one: Listing) => number> = {
 /** Returns the choice with this name. Refuses unknown names. */
 function pick<T>(choices: Record<string, T>, name: string): T {
   const choice = Object.hasOwn(choices, name) ? choices[name] : undefined;
-  if (!choice) throw new HttpError(400, `Nobody can search by "${name}".`);
+  if (!choice) throw new HttpError(400, `Unknown search option: "${name}".`);
   return choice;
 }
 
@@ -239,7 +239,7 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
   const start = Math.max(Math.floor(Number(startAmount ?? 0)), 0);
   if (!(start <= HIGHEST_START)) {
     const more = { name: 'AuctionHouseExceededBidCap', data: { cap: HIGHEST_START } };
-    throw new HttpError(406, 'This is too much to begin with.', more);
+    throw new HttpError(406, 'The start bid is too high.', more);
   }
   const { itemId, isPromo } = stack;
   const isReserved = isPromo === 1 || (isPromo === 2 && !isVip(player));
@@ -274,8 +274,8 @@ game.on('POST', '/1/auction/:id/bid', (call) => {
   const refuse = (message: string, stringKey: string): HttpError =>
     new HttpError(406, message, { stringKey, listing: shownTo(player)(lot) });
   if (lot.closed) throw refuse('This auction is over.', 'errorAuctionOver');
-  if (lot.seller === player) throw refuse('These are your own goods.', 'bodyInvalidSelection');
-  if (!(amount >= least)) throw refuse('This is too little.', 'bodyBidTooLow');
+  if (lot.seller === player) throw refuse('You cannot bid on your own auction.', 'bodyInvalidSelection');
+  if (!(amount >= least)) throw refuse('The bid is too low.', 'bodyBidTooLow');
   const outbid = bid(lot, player, amount);
   letRivalAnswer(lot);
   const answer = new Answer().misc({ listing: shownTo(player)(lot), ...(outbid && { outbid: 1 }) });

@@ -106,7 +106,10 @@ function exchange(player: Player, { wanted, offer }: Trade): void {
     return currency ? [] : [{ stacks: stacksWith(player, itemNamed(key).itemId), count }];
   });
   const lacking = goods.some(({ stacks, count }) => countOf(stacks) < count);
-  if (lacking) throw new HttpError(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+  if (lacking)
+    throw new HttpError(406, 'There are not enough of these items in the barn.', {
+      stringKey: 'bodyNotInZedo',
+    });
   chargeFor(player, bill, () => {
     for (const { stacks, count } of goods) spend(player, stacks, count, () => {});
     for (const [key, count] of offer) {

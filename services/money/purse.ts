@@ -79,6 +79,6 @@ export const coinsOrCredits = (player: Player, price: number): Currency =>
 /** Returns the currency that a request names. Barn bucks have two names. */
 export function currencyOf(payType: unknown): Currency {
   const named = CURRENCIES.find((one) => one === (payType === 'bbs' ? 'bb' : payType));
-  if (!named) throw new HttpError(400, 'This cannot be paid here.');
+  if (!named) throw new HttpError(400, 'Unknown currency.');
   return named;
 }

@@ -4,7 +4,7 @@ import { page } from './page.ts';
 /** External services that are not available locally. Their requests fail, and their pages show a placeholder. */
 
 export const unreachable = (): HttpError =>
-  new HttpError(503, 'This belongs to an outside party, which cannot be reached here.');
+  new HttpError(503, 'This external service is not available locally.');
 
 const REQUESTS = [
   ['POST', '/1/iab/:id'],

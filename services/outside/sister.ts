@@ -45,14 +45,14 @@ network.on('GET', '/mh/1/theme/:id', ({ params }): Theme => {
 network.on('GET', '/mh/login', ({ world, query, request }) => {
   const from = query.get('from') ?? '';
   const back = URL.canParse(from) ? new URL(from) : undefined;
-  if (!back || back.host !== request.headers.host) return page('Mewheist would ask you here who you are.');
+  if (!back || back.host !== request.headers.host) return page('Mewheist would ask you here to sign in.');
   const apiKey = /(?:^|; )ZelvAPIKey=([^;]*)/.exec(request.headers.cookie ?? '')?.[1];
   const account = { ak: newId(), uid: sessionOf(world, apiKey)?.player.userId ?? newId() };
   const fields = Object.entries(account).map(
     ([name, id]) => `<input type="hidden" name="${name}" value="${id}">`,
   );
   return page(
-    'Mewheist would ask you here who you are.',
+    'Mewheist would ask you here to sign in.',
     `<form action="${back.href}">${fields.join('')}<button>Sign in</button></form>`,
   );
 });

@@ -63,7 +63,7 @@ network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => 
 });
 network.on('DELETE', '/1/paypal/ec/reference/:agreement', (call) => {
   const open = agreement(call.world, call.params.agreement);
-  if (open.owner !== currentPlayer(call).userId) throw new HttpError(403, 'This belongs to somebody else.');
+  if (open.owner !== currentPlayer(call).userId) throw new HttpError(403, 'This belongs to another player.');
   open.status = 'CANCELED';
   return {};
 });

@@ -26,7 +26,7 @@ export function askForPayment(world: World, order: Order): string {
 
 network.on('GET', '/portal/pay/:order', ({ world, params }) => {
   const order = orders(world).get(params.order);
-  if (!order) return page('This has been settled already.');
+  if (!order) return page('This payment has already been confirmed or cancelled.');
   const form = (action: string, label: string): string =>
     `<form method="post" action="/portal/pay/${params.order}/${action}"><button>${label}</button></form>`;
   const words = `PayPal would ask you here to pay ${order.price} for ${order.what}.`;

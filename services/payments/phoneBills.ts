@@ -50,8 +50,7 @@ network.on('POST', '/1/transactions/:owner', (call) => {
 network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {
   const player = requireOwner(call);
   const transaction = named(player, call.params.guid);
-  if (pins(player).get(transaction) !== text(call.body).trim())
-    throw new HttpError(406, 'This is not the PIN.');
+  if (pins(player).get(transaction) !== text(call.body).trim()) throw new HttpError(406, 'The PIN is wrong.');
   pins(player).delete(transaction);
   delete transaction.action;
   const pack = found(packOf('MB', transaction.itemRef));

@@ -54,7 +54,7 @@ network.on('POST', '/1/users/password', (call) => {
   if (!named) throw new HttpError(400, 'Please enter a valid email.');
   const player = owner(world, named);
   const to = named[0] === 'phonenumber' ? player?.phonenumber : player?.email;
-  if (!player || !to) throw new HttpError(404, 'We do not know this address.');
+  if (!player || !to) throw new HttpError(404, 'No account has this address.');
   const pin = createTicket(world, { purpose: 'sign-in', player });
   writeLetter(world, to, `Sign in with this link: /fyn5/?pin=${pin}`);
   return {};
@@ -81,7 +81,7 @@ network.on('POST', '/1/users/:owner', async (call) => {
   const { userName, password, create } = bodyFields(call);
   const name = text(userName).trim();
   const holder = name ? owner(call.world, ['userName', name.toLowerCase()]) : undefined;
-  if (!create && !holder) throw new HttpError(404, 'We do not know this name.');
+  if (!create && !holder) throw new HttpError(404, 'No account has this name.');
   if (!create && !(await matches(text(password), holder?.password))) {
     throw new HttpError(401, 'Name and password do not match.');
   }
@@ -178,7 +178,7 @@ export function setContact(
 ): void {
   const value = typed.trim().toLowerCase();
   if (!(field === 'email' ? ADDRESS : /^\d{7,}$/).test(value))
-    throw new HttpError(400, 'This is no address.');
+    throw new HttpError(400, 'This is not a valid address.');
   const holder = owner(world, [field, value]);
   if (holder && holder !== player) throw new HttpError(409, 'There is an account with this address already.');
   player[field] ??= value;

@@ -53,7 +53,7 @@ export class Channel {
   /** Responds as soon as there are messages. `mark` is the timestamp of the last message that the client has stored. */
   listen(mark: number, response: ServerResponse): Promise<TubeMessage[]> {
     this.settle(mark);
-    this.poll?.refuse(new HttpError(410, 'Another page listens now.'));
+    this.poll?.refuse(new HttpError(410, 'Another page receives the messages now.'));
     return new Promise((done, fail) => {
       const timer = setTimeout(() => poll.answer([]), HOLD);
       const end = (): void => {

@@ -58,7 +58,7 @@ network.on('GET', '/1/contacts/:owner/ignores', (call) => circle(requireOwner(ca
 network.on('POST', '/1/contacts/:owner/ignores', (call) => {
   const { ignores } = circle(requireOwner(call));
   const { userId } = found(players(call.world).get(text(bodyFields(call).userId)));
-  if (ignores.includes(userId)) throw new HttpError(304, 'You do not hear this player already.');
+  if (ignores.includes(userId)) throw new HttpError(304, 'You already ignore this player.');
   ignores.push(userId);
   return ignores;
 });
@@ -114,7 +114,7 @@ function request(player: Player, other: Player): void {
 
 /** Returns the reason why a player cannot send a friend request to another one, if any. */
 function obstacle(player: Player, other: Player | undefined): HttpError | undefined {
-  if (!other) return new HttpError(404, 'Your friend does not play yet.');
+  if (!other) return new HttpError(404, 'This person does not have an account yet.');
   if (other === player) return new HttpError(405, 'Cannot send friend request to yourself!');
   if (areFriends(player, other)) return new HttpError(304, 'You are already friends.');
   if (!pending(player, other)) return undefined;

@@ -50,7 +50,7 @@ network.on('POST', '/1/icodes', (call) => {
   const code = remember(invitations(world), invitation, newId().slice(0, 8));
   if (call.query.has('silent')) return code;
   const named = credential(given);
-  if (!named) throw new HttpError(400, 'Please name somebody.');
+  if (!named) throw new HttpError(400, 'The recipient is missing.');
   const friend = owner(world, named);
   const data = { ...fields(given.data), game, pin: code };
   if (friend) send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
@@ -87,7 +87,7 @@ network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
 network.on('POST', '/1/surl', (call) => {
   currentPlayer(call);
   const url = text(bodyFields(call).url);
-  if (!/^https?:\/\//i.test(url)) throw new HttpError(400, 'This is no link.');
+  if (!/^https?:\/\//i.test(url)) throw new HttpError(400, 'This is not a valid URL.');
   const code = remember(links(call.world), url, newId().slice(0, 8));
   return `http://${call.request.headers.host}/s/${code}`;
 });

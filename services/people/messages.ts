@@ -17,7 +17,7 @@ export function writeTo(player: Player, id: string, letter: Record<string, unkno
   const { world } = player;
   const target = found(players(world).get(id));
   const { text: words, type = TYPED, _echo } = letter;
-  if (!text(words).trim()) throw new HttpError(400, 'There is nothing to send.');
+  if (!text(words).trim()) throw new HttpError(400, 'The message is empty.');
   const msg = { text: text(words), type: Number(type) };
   const message = { msgId: newId(), userId: player.userId, targetId: target.userId, msg };
   if (!ignores(target, player)) send(target, message);

@@ -15,7 +15,7 @@ const poll = async (ask: Ask, key: string, mark?: number): Promise<TubeMessage[]
 const words = (messages: TubeMessage[]): unknown[] => messages.map(({ msg }) => msg?.text);
 const timeOf = (message: TubeMessage | undefined): number => Date.parse(`${message?.created}Z`);
 
-test('a message reaches the other player, but nobody in another world', async () => {
+test('a message reaches its recipient, but no player in another world', async () => {
   const ask = world('messages');
   const moss = await who(ask, 'moss');
   const waiting = poll(ask, 'moss');

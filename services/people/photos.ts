@@ -27,7 +27,7 @@ const AVATARS = '/ZelvPlay/avatars/';
 network.on('PUT', '/1/photos/profiles/:owner', (call) => {
   const player = requireOwner(call);
   const data = text(call.body);
-  if (!data.startsWith(JPEG)) throw new HttpError(400, 'This is no picture.');
+  if (!data.startsWith(JPEG)) throw new HttpError(400, 'The photo must be a JPEG.');
   const photo = add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')), 1);
   player.world.scheduleAt(player.world.now() + MINUTE, () => approve(player));
   return photo;
@@ -48,7 +48,7 @@ network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
   const player = requireOwner(call);
   const chosen = found(album(player).photos.find((photo) => photo.pid === call.body));
   const profile = wear(player, chosen);
-  if (chosen.pending) throw new HttpError(202, 'Somebody has yet to look at this photo.');
+  if (chosen.pending) throw new HttpError(202, 'This photo has not been approved yet.');
   return profile;
 });
 

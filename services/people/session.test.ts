@@ -41,7 +41,7 @@ test('each way to sign in returns a player or a specific error', async () => {
 
 test.each([
   ['device', { deviceId: 'phone-1' }],
-  ['address', { email: 'twin@farm.example', password: 'abc' }],
+  ['email address', { email: 'twin@farm.example', password: 'abc' }],
 ])('two simultaneous sign-ups with the same %s create only one account', async (name, credential) => {
   const ask = world(`one ${name}`);
   const signUp = () => ask<UserRecord>('POST', '/1/users/register', credential);

@@ -8,7 +8,7 @@ network.on('GET', '/1/tubes/:tubeId', (call) => {
   const session =
     renewedFrom(world, request.headers['api-key']?.toString(), params.tubeId) ?? currentSession(call);
   const { tubeId, apiKey } = session;
-  if (params.tubeId !== tubeId) throw new HttpError(409, 'The channel has moved.', { tubeId, apiKey });
+  if (params.tubeId !== tubeId) throw new HttpError(409, 'The device has a new channel.', { tubeId, apiKey });
   session.present = true;
   response.on('close', () => {
     session.seen = world.now();

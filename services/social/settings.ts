@@ -51,7 +51,7 @@ game.on('GET', '/1/beta', () => ({}));
 game.on('POST', '/1/account', (call) => {
   const player = currentPlayer(call);
   const { field, value } = bodyFields(call);
-  if (field !== 'vipTheme') throw new HttpError(400, 'This cannot be set here.');
+  if (field !== 'vipTheme') throw new HttpError(400, 'Unknown setting.');
   demandVip(player);
   farmOf(player).theme = text(value);
   return {};

@@ -124,7 +124,7 @@ export function findOffer(world: World, id: string): StoreOffer {
   const found =
     all.find(({ specialId }) => specialId === id || specialId?.split('_')[1] === id) ??
     all.find(({ itemId, specialId }) => !specialId && String(itemId) === id);
-  if (!found) throw new HttpError(404, 'The store does not have this.', { stringKey: 'bodyMissingItems' });
+  if (!found) throw new HttpError(404, 'The store does not sell this.', { stringKey: 'bodyMissingItems' });
   return found;
 }
 
@@ -150,9 +150,10 @@ export interface Purchase {
 /** Sells an offer of the store. If `handOver` throws, nothing is charged. */
 export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T {
   const { offer, currency, count, fee = {} } = purchase;
-  if (!(Number.isInteger(count) && count > 0)) throw new HttpError(400, 'Tell how many.');
+  if (!(Number.isInteger(count) && count > 0))
+    throw new HttpError(400, 'The quantity is missing or invalid.');
   if (offer.isPremium && !isMember(player)) {
-    throw new HttpError(403, 'This is for members.', { stringKey: 'errorItemIsPremium' });
+    throw new HttpError(403, 'Only members can buy this.', { stringKey: 'errorItemIsPremium' });
   }
   const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
   if (left < count) throw new HttpError(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
@@ -162,7 +163,7 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
     ({ itemId, time }) => itemId === offer.itemId && time > now - window * 1000,
   );
   if (lately.reduce((sum, one) => sum + one.count, count) > limit) {
-    throw new HttpError(406, 'These are enough for today.', { stringKey: 'labelSoldOut' });
+    throw new HttpError(406, 'You have reached the limit for this item.', { stringKey: 'labelSoldOut' });
   }
   const price = priceOf(player, purchase);
   const memo = { type: 'fyn', itemId: offer.itemId, quantity: count } as const;
@@ -177,7 +178,10 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
 function priceOf(player: Player, { offer, currency, count, fee }: Purchase): number {
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
-  if (!single) throw new HttpError(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  if (!single)
+    throw new HttpError(406, 'This cannot be bought in this currency.', {
+      stringKey: 'bodyInvalidSelection',
+    });
   const discount = fee ? 0 : bundles?.[isVip(player) ? 'vip' : 'reg']?.[count]?.discount;
   const whole = single * count;
   return Math.round(whole - whole * ((discount ?? 0) / 100));

@@ -28,7 +28,7 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
     const level = (emotes[itemStringKey] ?? 0) + count;
     if (level > HIGHEST_EMOTE) {
       const more = { stringKey: 'errorMaxLevelReached_emotes', data: { maxLvl: HIGHEST_EMOTE } };
-      throw new HttpError(406, 'It has the highest level already.', more);
+      throw new HttpError(406, 'This emote already has the highest level.', more);
     }
     emotes[itemStringKey] = level;
   },
@@ -37,7 +37,7 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
 /** Applies the effect of an item to a player. Throws before anything changes if the item cannot be used. */
 export function takeEffect(receiver: Player, item: ItemRecord, count: number): void {
   if (!isUsable(item))
-    throw new HttpError(406, 'This cannot be used by itself.', { stringKey: 'bodyDoesNotFit' });
+    throw new HttpError(406, 'This item cannot be used directly.', { stringKey: 'bodyDoesNotFit' });
   EFFECTS[item.itemTypeName]?.(receiver, item, count);
 }
 
@@ -58,7 +58,9 @@ game.on('POST', '/1/user/:owner/use/:id', (call) => {
   const receiver = farmer(call.world, call.params.owner);
   const { item, use } = choice(player, call.params.id, bodyFields(call));
   if (Boolean(item.isFriend) !== (receiver !== player)) {
-    throw new HttpError(406, 'This is for somebody else.', { stringKey: 'bodyInvalidSelection' });
+    throw new HttpError(406, 'This item cannot be used for this player.', {
+      stringKey: 'bodyInvalidSelection',
+    });
   }
   use(1, () => takeEffect(receiver, item, 1));
   const answer = new Answer().account(receiver.userId, account(receiver, player));

@@ -51,7 +51,7 @@ game.on('POST', '/1/team/perqs', (call) => {
   const spent = Object.values(mine).reduce((sum, { level }) => sum + level, 0);
   const level = mine[perk]?.level ?? 0;
   if (spent >= teamLevel(team.points ?? 0) || level >= (PERKS[perk]?.maxLevel ?? 0)) {
-    throw new HttpError(406, 'The team has to rise first.', { stringKey: 'labelLocked' });
+    throw new HttpError(406, 'The level of the team is too low.', { stringKey: 'labelLocked' });
   }
   mine[perk] = { level: level + 1 };
   return { progress: mine };

@@ -148,7 +148,7 @@ network.on('POST', '/1/guilds/:team/members', (call) => {
   const player = currentPlayer(call);
   const open = team.pub && levelOf(player) >= (team.minLevel ?? 0);
   if (!open && !(player.userId in team.invites))
-    throw new HttpError(403, 'This team takes only whom it has invited.');
+    throw new HttpError(403, 'You can join this team only by invitation.');
   return join(team, currentSession(call));
 });
 network.on('DELETE', '/1/guilds/:team/members/:member', (call) => {
@@ -174,7 +174,8 @@ network.on('POST', '/1/guilds/:team/invites', (call) => {
   const team = named(call);
   const { userId } = currentPlayer(call);
   const guest = found(players(call.world).get(text(call.body)));
-  if (Object.hasOwn(team.invites, guest.userId)) throw new HttpError(304, 'This player is invited already.');
+  if (Object.hasOwn(team.invites, guest.userId))
+    throw new HttpError(304, 'This player has already been invited.');
   invite(team, userId, guest);
   return shown(team);
 });
@@ -206,8 +207,8 @@ network.on('POST', '/1/guilds/:team/msgs', (call) => {
   const team = named(call);
   const { userId } = currentPlayer(call);
   const words = text(bodyFields(call).text).trim();
-  if (!team.members[userId]) throw new HttpError(403, 'This is not your team.');
-  if (!words) throw new HttpError(400, 'There is nothing to send.');
+  if (!team.members[userId]) throw new HttpError(403, 'You are not a member of this team.');
+  if (!words) throw new HttpError(400, 'The message is empty.');
   tell(currentSession(call), team, { text: words });
   return {};
 });

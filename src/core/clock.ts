@@ -16,7 +16,7 @@ export const clockOrigin = (): number => Date.now() - performance.now();
 const isSame = (begun: number): boolean => Math.abs(clockOrigin() - begun) < LEAP;
 
 /**
- * `beginning()` at the last response. Before the first one, only the device's clock is known, which may be days off.
+ * `clockOrigin()` at the last response. Before the first one, only the device's clock is known, which may be days off.
  */
 let known = Number.NaN;
 
@@ -38,7 +38,7 @@ export function setClock(time: number): void {
 /**
  * Adjusts the clock to the `Date` header of a response. The header gives the second in which the server wrote the
  * response: some moment between request and response. If the clock already agrees with that, it stays, so that no
- * countdown jumps. `begun` is `beginning()` at the time of the request. If it has changed since, the device may have
+ * countdown jumps. `begun` is `clockOrigin()` at the time of the request. If it has changed since, the device may have
  * slept, and the response may be just as old.
  */
 export function adjustClock(written: string | null, asked: number, begun = clockOrigin()): void {

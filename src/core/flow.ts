@@ -185,7 +185,7 @@ function single(next: Next): Next {
   };
 }
 
-/** Returns a completion that runs only once. `called` tells whether it has run. */
+/** Returns a completion that runs only once. `called` is true once it has run. */
 export function once(completion: Completion): Completion & { called: boolean } {
   const finish = (value?: unknown): void => {
     if (finish.called) return;

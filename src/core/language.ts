@@ -57,7 +57,7 @@ function store(language: string): void {
   try {
     localStorage.setItem('lang', language);
   } catch {
-    // The cookie stores it.
+    // The cookie below stores the language as well.
   }
   writeCookie('lang', language, DAYS);
 }

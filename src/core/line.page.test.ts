@@ -72,11 +72,11 @@ test('an idle page notices the return of the connection, within the time that it
 });
 
 test.each<[string, number | ApiError, number]>([
-  ['refused', 404, 1],
-  ['refused in a record', { status: 403 }, 1],
-  ['told that there is nothing new', 304, 1],
-  ['not served', 500, 5],
-])('a client that is %s repeats the request the expected number of times per minute', (_, failure, times) => {
+  ['status 404', 404, 1],
+  ['an error record with status 403', { status: 403 }, 1],
+  ['status 304', 304, 1],
+  ['status 500', 500, 5],
+])('after %s, the request is repeated the expected number of times per minute', (_, failure, times) => {
   const look = looking(Number.POSITIVE_INFINITY, failure);
   vi.advanceTimersByTime(60_000);
   expect(look).toHaveBeenCalledTimes(times);
@@ -125,9 +125,9 @@ const see = (hidden: boolean): void => {
 };
 
 test.each<[string, () => unknown]>([
-  ['nothing', () => {}],
+  ['a stable connection', () => {}],
   [
-    'a short break, after which nobody has asked for anything',
+    'an earlier short failure without any request since',
     async () => {
       reportNoResponse();
       isUp = true;
@@ -136,7 +136,7 @@ test.each<[string, () => unknown]>([
     },
   ],
   [
-    'a night in which the phone slept',
+    'a night in standby',
     async () => {
       see(false);
       reportNoResponse();

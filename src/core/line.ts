@@ -9,16 +9,16 @@ import type { ApiError } from './http.ts';
  * back, and only once, however often it was registered:
  *
  *     function readPurchases(): void {
- *       fyn.api.listPurchases(show, orWhenBack(readPurchases));
+ *       fyn.api.listPurchases(show, retryOnFailure(readPurchases));
  *     }
  */
 
-/** Milliseconds until the page first checks whether the connection is back. The interval doubles up to `LONGEST`. */
+/** Milliseconds until the page first checks whether the connection is back. The interval doubles up to the maximum. */
 const FIRST = 500;
 const LONGEST = 4000;
 /**
- * Milliseconds until a request is repeated that failed although the connection is up. The interval doubles up to
- * `LONGEST_REST`.
+ * Milliseconds until a request is repeated that failed although the connection is up. The interval doubles up to the
+ * maximum.
  */
 const REST = 3000;
 const LONGEST_REST = 30_000;
@@ -65,7 +65,7 @@ export function retryWhenOnline(look: Look): void {
   follow();
 }
 
-/** The same listeners are added only once. */
+/** Adding the same listeners again has no effect. */
 function follow(): void {
   addEventListener('online', next);
   document.addEventListener('visibilitychange', lookAtPage);

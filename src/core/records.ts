@@ -1,4 +1,4 @@
-/** Copies all properties of `flightOrigin` to `target`, and returns `target`. */
+/** Copies all properties of `source` to `target`, and returns `target`. */
 export const copy = <T extends object, S extends object>(target: T, source: S): T & S =>
   Object.assign(target, source);
 export const merge = copy;

@@ -46,7 +46,7 @@ export const string = (key: TextKey, ...fills: Fills<Fill>): string => serverTex
 export const dict = (key: TextKey, ...fills: Fills<Exclude<Piece, null>>): Html =>
   trusted(fillIn(find(key) ?? key, fills, (fill) => String(html`${fill}`)));
 
-/** Returns the text of a key that came from the server. If this client does not know the key yet, returns the key. */
+/** Returns the text of a key that came from the server, or the key itself if this client has no text for it. */
 export const serverText = (key: string, ...fills: Fills<Fill>): string => format(find(key) ?? key, ...fills);
 
 /** Returns the texts of a speech, one for each bubble. A dictionary names them "key.0", "key.1" and so on. */

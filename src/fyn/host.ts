@@ -31,7 +31,7 @@ export function findShell(): Shell {
     : { isNative: false, host: server };
 }
 
-/** Returns the prefix for URLs of the game's own files. With `withDefaults`, it works on external pages, too. */
+/** Returns the prefix for URLs of the game's own files. With `whole`, it works on external pages, too. */
 export function getUrlPrefix(whole = false): string {
   if (host.nativeShell.isNative) return host.nativeShell.host;
   return whole ? `${location.origin}/fyn5` : '/fyn5';

@@ -164,10 +164,10 @@ function derbyOf(text: string, draw: (place: HTMLElement, data: DerbyRound) => v
 }
 
 const TEMPLATES: Record<string, (text: string) => Drawn> = {
-  'player to choose': (text) =>
+  'player in a picker': (text) =>
     make('ul', 'playerList', playerRow({ userId: 'moss', name: getDisplay({}, text), chosen: () => {} })),
   'player card': cardOf,
-  'earlier names': (text) => {
+  'previous names of a player': (text) => {
     vi.spyOn(fyn.api, 'getDisplayNameHistory').mockImplementation((_, found) =>
       found({ history: [text, text], item: {} as never }),
     );
@@ -185,12 +185,12 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     list.add({ id: text.slice(0, 99), userId: 'moss', name: getDisplay({}, text), text: letter, when: text });
     return list.element;
   },
-  'letter of an auction': (text) =>
+  'letter about an auction': (text) =>
     html`<p>${drawLetter({ type: 304, text, listingId: text, listingType: text }, () => undefined)}</p>`,
   string: (text) => html`<p>${string('labelItemCount', text, text)}</p>`,
   dict: (text) => html`<p>${dict('labelItemCount', text, html`<b>${text}</b>`)}</p>`,
   processString: (text) => now((done) => processString({ key: 'labelItemCount', fills: [text, text] }, done)),
-  'unknown text': (text) => now((done) => processString({ key: `no.${text}` }, done)),
+  'unknown text key': (text) => now((done) => processString({ key: `no.${text}` }, done)),
   link: (text) =>
     now((done) => getStringFill({ type: 'link', value: text, href: `x${text}`, label: text }, done)),
   processUserInput: (text) => html`<p>${processUserInput(text)}</p>`,
@@ -199,7 +199,7 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   itemImage: (text) => itemImage(thing(text)),
   chatItem: (text) => html`<p>${chatItem({ item: thing(text) as Item, text })}</p>`,
   'shout-out': getTemplate('chatShoutout'),
-  'question before a purchase': (text) => getTemplate('farmBuyItemPrompt')({ btnLabel: text }),
+  'purchase confirmation': (text) => getTemplate('farmBuyItemPrompt')({ btnLabel: text }),
   confirm: (text) =>
     confirm({ title: text, body: text, image: text, dontShowAgainCB: () => {}, showVipPrompt: true }).element,
   ask: (text) => ask({ title: text, text }, () => {}).parentElement,
@@ -209,13 +209,13 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     smokeySimple(text);
     return document.getElementById('smokey');
   },
-  'rising note': (text) => {
+  'rising message': (text) => {
     rise(text, document.body);
     return top();
   },
   dialog: (text) =>
     fyn_dialog.on(make('div'), { title: text, content: text, buttons: [{ id: 'ok', text }] }).element,
-  report: (text) =>
+  'dialog with options': (text) =>
     fyn_report.on(make('div'), {
       title: text,
       image: text,
@@ -223,14 +223,15 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
       message: text,
       options: [{ id: text, label: text }],
     }).element,
-  answer: (text) => fyn_userInput.on(make('div'), { title: text, message: text, defaultText: text }).element,
-  'how many': (text) =>
+  'text input dialog': (text) =>
+    fyn_userInput.on(make('div'), { title: text, message: text, defaultText: text }).element,
+  'quantity dialog': (text) =>
     fyn_qtySelector.on(make('div'), { title: text, count: 3, sellPrice: 1, action: 'buttonUse' }).element,
-  'choice of items': (text) => {
+  'item picker': (text) => {
     const choices = [{ ...thing(text), mark: text, note: text, unavailable: text }];
     return chooseItem({ id: 'choice', title: text, hint: text, choices, empty: text }, () => {}).element;
   },
-  'nothing to choose': (text) =>
+  'empty item picker': (text) =>
     chooseItem({ id: 'choice', title: text, choices: [], empty: text }, () => {}).element,
   tabs: (text) => fyn_tabs.on(make('div'), { tabs: [{ tabId: text, tabName: text }] }).element,
   buttons: (text) => fyn_btnGroup.on(make('div'), { btnList: [{ label: text, btnData: 1 }] }).element,
@@ -247,7 +248,7 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
       facts: html`${text}`,
       paged: true,
     }),
-  'facts of a plot': (text) =>
+  'details of a plot': (text) =>
     plotFacts(plot(text), { itemOf: () => thing(text) as Item, names: { moss: getDisplay({}, text) } }),
   'credits for sale': (text) =>
     listingMarkup({ packs: [point(text)], refills: [], items: [thing(text) as Item] }, [
@@ -263,26 +264,26 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
         ],
       },
     ]),
-  'stack of the barn': (text) =>
+  'stack in the barn': (text) =>
     stackDetail({
       stack: { ...thing(text), count: 2 } as Stack,
       isFirst: false,
       canTogglePublic: true,
       canAuction: true,
     }),
-  'row of a player': (text) =>
+  'player in a list': (text) =>
     make(
       'ul',
       'playerList',
       playerRow({ userId: 'moss', name: getDisplay({}, text), below: text, end: '5' }),
     ),
-  'line of a chat': (text) => {
+  'message in a chat': (text) => {
     const chat = fyn_messages.on(make('div'));
     chat.add({ userId: 'moss', name: text, text: processUserInput(text) }, { text: html`${text}` });
     return chat.element;
   },
-  'head of a screen': (text) => pageHead('#/', make('h2', 'name', text)),
-  'head of a team': (text) => {
+  'header of a screen': (text) => pageHead('#/', make('h2', 'name', text)),
+  'header of a team': (text) => {
     const head = make('div', 'teamHead');
     lead(text);
     drawChatHead(head);
@@ -292,9 +293,9 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     showTeamProfile({ guildId: lead(text)._id, showJoinBtn: true });
     return document.getElementById('guildProfile');
   },
-  'team on a board': (text) =>
+  'team on a leaderboard': (text) =>
     make('ol', 'playerList', teamRow(22, { guildId: '', name: text, before: html`1`, end: html`5` })),
-  'boats of a derby': (text) =>
+  'boats in a derby': (text) =>
     derbyOf(text, (place) => Sea.on(place, { fishers: ['odd'], me: undefined, profiles: false })),
   'standings after a round': (text) =>
     derbyOf(text, (place, data) => RoundSummary.on(place, { data, me: 'fern' })),
@@ -305,27 +306,26 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     html`<ul class="rows">${threadRow({ _id: '1', tId: '1', userId: 'moss', count: 1, views: 1, created: '', subject: text }, text)}</ul>`,
   post: (text) =>
     html`<div class="post card">${postMarkup({ id: '1', userId: 'moss', created: '', msg: { text } }, getDisplay({}, text))}</div>`,
-  'what a moderator deletes': (text) =>
+  'deletion of a post': (text) =>
     kp_fyn_forumConfirm.on(make('div'), { userId: 'moss', quote: text, msg: text }).element,
   'shared thread': (text) => {
     share({ type: 'forum', topicId: '1', subjectId: '1', subject: text });
     return top();
   },
-  'auction in the list': (text) =>
-    html`<div class="auction">${auctionRow(listing, thing(text) as Item)}</div>`,
-  'auction from nearby': (text) => {
+  'auction in a list': (text) => html`<div class="auction">${auctionRow(listing, thing(text) as Item)}</div>`,
+  'details of an auction': (text) => {
     const facts = [playerFact(text, 'moss', getDisplay({}, text)), fact(text, text)];
     return html`${goods(listing, thing(text) as Item)}<dl class="auctionFacts">${facts}</dl>`;
   },
-  'trade in the list': (text) => html`<button class="card trade">${tradeRow(trade(text))}</button>`,
-  'trade to confirm': (text) => tradeConfirm(trade(text)),
+  'trade in a list': (text) => html`<button class="card trade">${tradeRow(trade(text))}</button>`,
+  'confirmation of a trade': (text) => tradeConfirm(trade(text)),
   wish: (text) => wishMarkup({ ...(thing(text) as Item), slotId: 1, gifter: 'moss' }, true, text),
-  'what a spin has brought': (text) =>
+  'winnings of a spin': (text) =>
     fyn_dialog.on(make('div'), {
       content: winnings([{ type: text, name: text, url: text, count: 2, win: 1 }]),
     }).element,
-  'page of an item': (text) => itemInfo(thing(text) as Item),
-  'leader of a week': (text) => {
+  'information about an item': (text) => itemInfo(thing(text) as Item),
+  'row in the newsletter': (text) => {
     const row = leaderRow(1, html``, text, html`<b>4</b>`, () => {});
     // Otherwise, the browser lays out the row only when it becomes visible.
     row.style.contentVisibility = 'visible';

@@ -187,13 +187,13 @@ test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
 );
 
 test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError]>([
-  ['on its farm', (owner, plot) => ({ Accounts: { [owner]: { sectors: { sector_0_1: plot } } } })],
+  ['as part of the farm', (owner, plot) => ({ Accounts: { [owner]: { sectors: { sector_0_1: plot } } } })],
   [
-    'on its farm, by the other name',
+    'as part of the farm, under the other field name',
     (owner, plot) => ({ accounts: { [owner]: { sectors: { sector_0_1: plot } } } }),
   ],
-  ['alone', (_, sector) => ({ sector })],
-])('a refusal updates the plot to its current state, %s', async (_, refusal) => {
+  ['on its own', (_, sector) => ({ sector })],
+])('a refusal updates the plot to the current state, which it contains %s', async (_, refusal) => {
   const { userId } = theUser;
   const watered = `/fynapi/1/user/${userId}/plot/0_1${PATHS.water}`;
   const { Accounts } = await order<ActionReply>('POST', watered, {}, 'fern');

@@ -46,7 +46,7 @@ async function openTab(key: string): Promise<typeof tab> {
 }
 
 test.each([0, 1, 2])(
-  `two tabs agree with the service, and nobody pays twice (seed ${SEED} + %i)`,
+  `two tabs match the service, and no purchase is charged twice (seed ${SEED} + %i)`,
   async (part) => {
     const roll = seededRandom(SEED + part);
     document.body.replaceChildren();

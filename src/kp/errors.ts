@@ -14,8 +14,8 @@ const LONGEST = 20;
 /** Characters. A request may contain hundreds of ids. */
 const WIDEST = 100;
 /**
- * The browser's messages for a layout that took two rounds, and for an error in another site's script, such as an ad's.
- * Neither affects the game.
+ * Browser messages that do not affect the game: a `ResizeObserver` needs a second round of layout, or there is an error
+ * in another site's script, such as an ad's.
  */
 const HARMLESS = /^(ResizeObserver loop|Script error)/;
 /** Names of secret values in addresses and messages, even if one address is escaped inside another. */

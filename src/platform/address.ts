@@ -14,7 +14,7 @@ export function readUrl(address: string): URL | undefined {
 export const escapeUrl = (text: string | number): string =>
   encodeURIComponent(String(text).replace(/\p{Surrogate}/gu, '\ufffd'));
 
-/** Whether an address leads to the page's own server, in whatever form it is written. */
+/** Whether an address, absolute or relative, leads to the page's own server. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 
 /**

@@ -16,7 +16,7 @@ export function writeCookie(name: string, value: string, days: number, domain?: 
   const host = domain ? `; Domain=${domain}` : '';
   const pair = `${escapeUrl(name)}=${escapeUrl(value)}`;
   try {
-    // biome-ignore lint/suspicious/noDocumentCookie: callers need the answer at once, which the cookie store cannot give
+    // biome-ignore lint/suspicious/noDocumentCookie: callers need a synchronous result, and the Cookie Store API is asynchronous
     document.cookie = `${pair}; Path=/; Max-Age=${days * DAY}; SameSite=Lax${secure}${host}`;
   } catch {}
 }

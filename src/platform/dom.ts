@@ -73,7 +73,7 @@ export function partsOf<K extends string>(element: Element, ...names: K[]): Part
 export function partOf<E extends HTMLElement>(element: Element, name: string, kind: new () => E): E {
   const part = element.getElementsByClassName(name)[0];
   if (part instanceof kind) return part;
-  throw new Error(`There is no ${kind.name} ".${name}" in ${element.tagName} .${element.className}`);
+  throw new Error(`Missing ${kind.name} ".${name}" in ${element.tagName} .${element.className}`);
 }
 
 function nodes(content: Content): (Node | string)[] {

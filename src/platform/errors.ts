@@ -17,18 +17,18 @@ type Hear = (message: string) => void;
 const ears = new Set<Hear>();
 
 /**
- * Passes errors to `addListener` instead of the game's error handler while an external script is running. Call the returned
- * function when it has finished.
+ * Passes errors to a callback instead of the game's error handler while an external script is running. Call the
+ * returned function when the script has finished.
  */
 export function redirectErrors(hear: Hear = () => {}): () => void {
-  // A new function for each call: two callers may share a `addListener` and finish at different times.
+  // A new function for each call: two callers may pass the same callback and finish at different times.
   const ear: Hear = (message) => hear(message);
   ears.add(ear);
   return () => void ears.delete(ear);
 }
 
 /**
- * Passes an error to the functions set by `redirectErrors`, and returns whether there are any. The game's error handler
+ * Passes an error to the callbacks set by `redirectErrors`, and returns whether there are any. The game's error handler
  * calls this first.
  */
 export function isSetAside(message: string): boolean {

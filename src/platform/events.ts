@@ -6,7 +6,7 @@
  *       interface GcEvents { pulldown: undefined }
  *     }
  */
-// biome-ignore lint/suspicious/noEmptyInterface: filled by the modules that raise the events
+// biome-ignore lint/suspicious/noEmptyInterface: extended by the modules that dispatch the events
 export interface GcEvents {}
 
 export type EventName = Extract<keyof GcEvents, string>;

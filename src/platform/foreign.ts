@@ -4,11 +4,11 @@ import { type Html, html, type Piece, trusted } from './markup.ts';
 /** Tags that only format text. */
 const SHAPES = new Set(['b', 'strong', 'i', 'em', 'u', 'p', 'ul', 'ol', 'li', 'h1', 'h2', 'h3']);
 
-/** Decodes the character references in a name that somebody else has written, such as "Witch&#39;s". */
+/** Decodes the character references in a name from outside, such as "Witch&#39;s". */
 export const html2text = (text: string): string =>
   text.includes('&#') ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? text) : text;
 
-/** Cleans a letter or terms that somebody else has written as HTML. Only text, formatting and safe links remain. */
+/** Sanitizes HTML from outside, such as a letter or terms. Only text, formatting and safe links remain. */
 export function sanitizeHtml(markup: string): Html {
   const { body } = new DOMParser().parseFromString(markup, 'text/html');
   return html`${inside(body)}`;

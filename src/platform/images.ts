@@ -40,7 +40,7 @@ export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
 export function tellMissing(key: string): void {
   if (Object.keys(resources.images).length)
     console.debug(
-      `No picture "${key}" is loaded: is it in the manifest, and did the screen ask for its group?`,
+      `Picture "${key}" is not loaded. Is it in the manifest, and does the screen load its group?`,
     );
 }
 

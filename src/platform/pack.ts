@@ -47,7 +47,7 @@ async function unpack(address: string): Promise<Pictures> {
   };
   listen();
   const { ok, body } = await fetch(address, connection);
-  if (!ok || !body) throw new Error(`There is no pack at ${address}.`);
+  if (!ok || !body) throw new Error(`Cannot load the picture pack ${address}.`);
   const nextLine = linesOf(body, listen);
   const table: PackTable = JSON.parse(await nextLine());
   const found: Pictures = new Map();
@@ -68,7 +68,7 @@ function linesOf(stream: ReadableStream<BufferSource>, heard: () => void): () =>
     while (end < 0) {
       const { value, done } = await reader.read();
       heard();
-      if (done) throw new Error('The pack ends too early.');
+      if (done) throw new Error('The picture pack is incomplete.');
       rest += value;
       end = rest.indexOf('\n', rest.length - value.length);
     }

@@ -10,9 +10,9 @@ const focusedRow = (): string | null | undefined =>
   document.activeElement?.closest('li')?.firstChild?.textContent;
 
 test.each<[string, string[][], string | undefined]>([
-  ['the same thing keeps the focus, also where it has moved to', [['Tea', 'Corn', 'Hay']], 'Corn'],
-  ['it gets the focus back after a wait', [[], ['Hay', 'Corn']], 'Corn'],
-  ['nothing takes the place of what is gone', [['Tea', 'Hay']], undefined],
+  ['a row keeps the focus when it moves', [['Tea', 'Corn', 'Hay']], 'Corn'],
+  ['a row gets the focus back after a loading message', [[], ['Hay', 'Corn']], 'Corn'],
+  ['no other row gets the focus when its row disappears', [['Tea', 'Hay']], undefined],
 ])('%s', (_, redraws, focused) => {
   const list = make('div', '', rows(['Corn', 'Hay']));
   document.body.append(list);

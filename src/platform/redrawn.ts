@@ -13,7 +13,7 @@ export const nearestConnected = (path: Element[]): Element =>
 
 /**
  * Returns the target of a tap: the pressed element or, if it has been replaced, the new element at the same position,
- * provided that it represents the same thing. The list may have changed in the meantime. Then there is no target, since
+ * provided that it represents the same item. The list may have changed in the meantime. Then there is no target, since
  * the wrong row is worse than none.
  */
 export function tapTarget(path: Element[], at: Element | null): Element | undefined {
@@ -24,7 +24,7 @@ export function tapTarget(path: Element[], at: Element | null): Element | undefi
   return nameOf(rest) ? rest : undefined;
 }
 
-/** Returns the element or, if it has left the page, the element that represents the same thing now. */
+/** Returns the element or, if it has left the page, the element that represents the same item now. */
 export function findReplacement(path: Element[], area = nearestConnected(path)): Element | undefined {
   const [element] = path;
   if (!element || element.isConnected) return element;
@@ -43,7 +43,7 @@ export function findReplacement(path: Element[], area = nearestConnected(path)):
  */
 let lost: Element[] | undefined;
 
-/** Renders an area again and keeps the focus on the same thing. */
+/** Renders an area again and keeps the focus on the same item. */
 export function keepFocus(area: Element, redraw: () => void): void {
   const { activeElement: focused, body } = document;
   if (focused && focused !== body)

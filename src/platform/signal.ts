@@ -1,8 +1,8 @@
 import { safely } from './errors.ts';
 
 /**
- * An event of a widget, as a member of its class that is named after what has happened: `popup.closed.hear(() => ...)`.
- * It does not bubble: listeners never receive it from a widget inside.
+ * An event of a widget, as a member of its class that is named after what has happened: `popup.closed.addListener(() =>
+ * ...)`. It does not bubble: listeners never receive it from a widget inside.
  */
 export class Signal<T = void> {
   private readonly ears = new Set<(data: T) => void>();

@@ -28,8 +28,8 @@ let count = 0;
 export const liveWidgets = (): number => count;
 
 /**
- * A piece of behaviour on a page element. Everything that a widget starts with `listen`, `later` and `own` ends with
- * the widget, and a widget ends when its element is removed (see dom.ts).
+ * A piece of behaviour on a page element. Everything that a widget registers with `listen`, `later` and `addCleanup`
+ * ends with the widget, and a widget ends when its element is removed (see dom.ts).
  */
 export class Widget<O extends object = object> {
   /** Default values of the options. A subclass includes those of its parent. */

@@ -314,7 +314,7 @@ test.each([
   ['team', 'team', true],
   ['team', 'others', false],
   [undefined, undefined, false],
-])('players of %s and %s are team mates: %s', (mine, theirs, expected) => {
+])('players with the teams %s and %s are team mates: %s', (mine, theirs, expected) => {
   theProfiles.set('me', { display: 'Me', guildId: mine });
   theProfiles.set('reed', { display: 'Reed', guildId: theirs });
   const answer = vi.fn();

@@ -401,7 +401,7 @@ export class Store<E> {
     try {
       return this.readEntry(value);
     } catch (error) {
-      console.warn(`What ${this._key} has stored cannot be read`, error);
+      console.warn(`Ignoring an unreadable entry of the cache "${this._key}"`, error);
       return undefined;
     }
   }

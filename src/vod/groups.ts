@@ -11,7 +11,7 @@ export const LARGE_GROUP = 100;
 type Refused = (status?: number, error?: ApiError) => void;
 type Ask<R> = (group: string[], success: (reply: R) => void, fail: Refused) => void;
 
-/** After this many lost requests, the connection is not the cause. */
+/** After this many lost requests, a group counts as failed: the connection is probably not the cause. */
 const MOST_LOSSES = 3;
 
 /**

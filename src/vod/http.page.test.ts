@@ -34,17 +34,13 @@ function send(
 }
 
 test.each<[string, object, Outcome]>([
-  ['accepted for later', { status: 202, body: { id: 1 } }, ['fail', 202, { id: 1 }]],
+  ['accepted for later processing', { status: 202, body: { id: 1 } }, ['fail', 202, { id: 1 }]],
   ['refused with a reason', { status: 409, body: { msg: 'taken' } }, ['fail', 409, { msg: 'taken' }]],
-  ['no such thing', { status: 404, body: { msg: 'gone' } }, ['fail', 404, { msg: 'gone' }]],
-  ['so already, without a word', { status: 304 }, ['fail', 304, {}]],
-  ['broken off each time', { status: 0, times: 2 }, ['fail', 503, UNREACHABLE]],
-  [
-    'without content',
-    { status: 200, body: '' },
-    ['fail', 200, { status: 200, code: -1, msg: BUSY, detail: '' }],
-  ],
-])('a response that is %s', async (_, failure, outcome) => {
+  ['not found', { status: 404, body: { msg: 'gone' } }, ['fail', 404, { msg: 'gone' }]],
+  ['not modified', { status: 304 }, ['fail', 304, {}]],
+  ['lost twice', { status: 0, times: 2 }, ['fail', 503, UNREACHABLE]],
+  ['empty', { status: 200, body: '' }, ['fail', 200, { status: 200, code: -1, msg: BUSY, detail: '' }]],
+])('the outcome of a response that is %s', async (_, failure, outcome) => {
   await ask('POST', '/local/fail', { path: '/1/languages', ...failure });
   expect(await send('GET', '/1/languages')).toEqual(outcome);
 });
@@ -126,9 +122,9 @@ test('equal requests of the same moment share one response, and each caller gets
 
 test.each<[string, unknown, Sent | undefined, string | undefined, string | null]>([
   ['a record', {}, undefined, '{}', JSON_TYPE],
-  ['nothing to say', '', undefined, undefined, null],
+  ['an empty body', '', undefined, undefined, null],
   ['a form', 'a=1&b=2', { 'content-type': FORM_TYPE }, 'a=1&b=2', FORM_TYPE],
-  ['a last word', '"bye"', { sync: 1 }, '"bye"', JSON_TYPE],
+  ['a request that outlives the page', '"bye"', { sync: 1 }, '"bye"', JSON_TYPE],
 ])('%s is sent with the right body and headers', async (_, body, headers, sent, type) => {
   const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response());
   expect(await send('POST', '/1/a', body, headers)).toEqual(['success', undefined]);

@@ -30,7 +30,7 @@ const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 const knowsConnection = !isOffline();
 /** Characters. Browsers limit the total size of the requests that may outlive a page. */
 const SHORT = 4000;
-/** A hidden page may be closed at any moment. */
+/** Whether a request should outlive the page, since a hidden page may be closed at any moment. */
 const mayBeLast = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
@@ -49,7 +49,7 @@ export class JsonHttp extends Http {
   /** Prefetched responses, by request. */
   private readonly early = new Map<string, Exchange>();
   private isAhead = false;
-  /** Requests that were just sent, by request. See `share`. */
+  /** Requests that were sent a moment ago, by URL and headers. See `share`. */
   private readonly shared = new Map<string, Exchange>();
 
   /**

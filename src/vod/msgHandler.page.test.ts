@@ -83,13 +83,18 @@ interface Effect {
 
 test.each<[string, Partial<TubeMessage>, Effect, number?]>([
   [
-    'a game that was created',
+    'a new game',
     { gameId: '8', game: { gameId: '8', game: 'fyn' } },
     { raised: 'created Farm fyn /play?gameId=8', changed: ['notice /play?gameId=8'] },
   ],
-  ['a game that nobody knows', { gameId: '8', game: { gameId: '8', game: 'other' } }, {}],
-  ['a notice of yesterday', { system: { friend: 1 } }, {}, 24 * HOUR + SECOND],
-  ['a notice of today', { system: { anything: 1 } }, { passed: true, raised: 'system' }, 23 * HOUR],
+  ['a game of unknown type', { gameId: '8', game: { gameId: '8', game: 'other' } }, {}],
+  ['a notice that is older than a day', { system: { friend: 1 } }, {}, 24 * HOUR + SECOND],
+  [
+    'a notice that is less than a day old',
+    { system: { anything: 1 } },
+    { passed: true, raised: 'system' },
+    23 * HOUR,
+  ],
   [
     'an invitation to a game',
     { system: { ...invitation, data: { game: 'fyn', pin: 'p', gameId: '7' } } },
@@ -101,60 +106,80 @@ test.each<[string, Partial<TubeMessage>, Effect, number?]>([
     { raised: 'called Come fyn /play?icode=p', changed: ['notice /play?icode=p'] },
   ],
   ['an invitation without a code', { system: { ...invitation, data: { game: 'fyn' } } }, {}],
-  ['another’s profile', { userId: 'ann', system: { profile: 1 } }, { changed: ann }],
-  ['a change just made here', { userId: 'me', system: { profile: 1 } }, {}, 5 * SECOND],
-  ['a change made elsewhere', { userId: 'me', system: { profile: 1 } }, { changed: own }, 11 * SECOND],
-  ['a status', { userId: 'ann', system: { profile: 1, app: 'status' } }, { changed: ['no status ann'] }],
+  ['a change of another player’s profile', { userId: 'ann', system: { profile: 1 } }, { changed: ann }],
+  ['a profile change just made by this player', { userId: 'me', system: { profile: 1 } }, {}, 5 * SECOND],
   [
-    'a photo to approve',
+    'an older profile change by this player',
+    { userId: 'me', system: { profile: 1 } },
+    { changed: own },
+    11 * SECOND,
+  ],
+  [
+    'a change of another player’s status',
+    { userId: 'ann', system: { profile: 1, app: 'status' } },
+    { changed: ['no status ann'] },
+  ],
+  [
+    'a photo that awaits approval',
     { targetId: 'ann', system: { pid: '1', pending: 1 } },
     { changed: ['no album ann'] },
   ],
   ['an approved photo', { targetId: 'ann', system: { pid: '1', pending: 0 } }, { changed: ann }],
-  ['friends who have changed', { system: { sync: 1 } }, { changed: ['no friends'] }],
+  ['a change of the friend list', { system: { sync: 1 } }, { changed: ['no friends'] }],
   ['a new friend', { system: { friend: 1 } }, { raised: 'system', changed: ['no friends'] }],
-  ['a partner', { system: { buds: [{ userId: 'bob', game: 'fyn' }] } }, { changed: ['partner bob'] }],
   [
-    'a request',
+    'a new recent partner',
+    { system: { buds: [{ userId: 'bob', game: 'fyn' }] } },
+    { changed: ['partner bob'] },
+  ],
+  [
+    'a friend request',
     { userId: 'ann', system: { frequest: 1 } },
     { raised: 'friend request', changed: ['request from ann'] },
   ],
-  ['a request of a friend', { userId: 'friend', system: { frequest: 1 } }, {}],
-  ['the wallet', { system: { wallet: 1 } }, { passed: true, raised: 'wallet' }],
+  ['a friend request from a friend', { userId: 'friend', system: { frequest: 1 } }, {}],
+  ['a wallet notice', { system: { wallet: 1 } }, { passed: true, raised: 'wallet' }],
   [
     'an invitation to a team',
     { userId: 'ann', targetId: 'me', system: { guildId: 'team' } },
     { passed: true, raised: 'team', changed: ['team of ann'] },
   ],
-  ['a line to the team', { targetId: 'team', guild: { text: 'Hello' } }, { changed: ['team Hello'] }],
-  ['a new member', { targetId: 'team', guild: { join: 1 } }, {}],
-  ['a line in a room', { chatId: 'room', msg: { text: 'Hello' } }, { passed: true }],
-  ['a move', { gameId: '7', msg: { text: 'e4' } }, { passed: true }],
+  ['a message to the team', { targetId: 'team', guild: { text: 'Hello' } }, { changed: ['team Hello'] }],
+  ['a notice about a new team member', { targetId: 'team', guild: { join: 1 } }, {}],
+  ['a message in a chat room', { chatId: 'room', msg: { text: 'Hello' } }, { passed: true }],
+  ['a move in a game', { gameId: '7', msg: { text: 'e4' } }, { passed: true }],
   [
-    'a turn',
+    'a notice that it is the player’s turn',
     { gameId: '7', msg: { action: 'turn' } },
     { raised: 'turn Farm /play?gameId=7', changed: ['notice /play?gameId=7'] },
   ],
-  ['another action', { gameId: '7', msg: { action: 'end' } }, { changed: ['notice /play?gameId=7'] }],
   [
-    'the player’s own words',
+    'another action in a game',
+    { gameId: '7', msg: { action: 'end' } },
+    { changed: ['notice /play?gameId=7'] },
+  ],
+  [
+    'a letter from the player',
     { userId: 'me', targetId: 'ann', msg: { text: 'Hello' } },
     { passed: true, changed: ['read ann Hello'] },
   ],
   [
-    'a letter',
+    'a letter to the player',
     { userId: 'ann', targetId: 'me', msg: { text: 'Hello' } },
     { passed: true, changed: ['unread ann processed'] },
   ],
-  ['a letter to nobody', { msg: { text: 'Hello' } }, {}],
-  ['nothing', {}, {}],
-])('%s', (_, content, { passed = false, raised, changed = [] }, age = 0) => {
-  const handler = new Hooks();
-  const message = { msgId: '1', created: new Date(Date.now() - age), userId: 'someone', ...content };
-  expect(handler.peek(message)).toBe(passed);
-  expect(handler.raised).toEqual(raised ? [raised] : []);
-  expect(changes()).toEqual(changed);
-});
+  ['a letter without a recipient', { msg: { text: 'Hello' } }, {}],
+  ['an empty message', {}, {}],
+])(
+  '%s updates the right caches and calls the right hook',
+  (_, content, { passed = false, raised, changed = [] }, age = 0) => {
+    const handler = new Hooks();
+    const message = { msgId: '1', created: new Date(Date.now() - age), userId: 'someone', ...content };
+    expect(handler.peek(message)).toBe(passed);
+    expect(handler.raised).toEqual(raised ? [raised] : []);
+    expect(changes()).toEqual(changed);
+  },
+);
 
 test('a friend request is stored even if the friend list cannot be read', () => {
   const friends = vi.spyOn(theFriends, 'get').mockReturnValue();

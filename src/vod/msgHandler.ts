@@ -155,7 +155,7 @@ export class MsgHandler extends Handler {
     return false;
   }
 
-  /** Does nothing if the server does not know the game. */
+  /** Does nothing if the game has no configuration on the server. */
   private withConfig(game: string, callback: (config: GameConfig) => void): void {
     theGameConfigs.get(game, forThisPlayer(callback), nothing);
   }

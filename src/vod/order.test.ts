@@ -1,22 +1,22 @@
 import { expect, test, vi } from 'vitest';
 import { trackRequest, UpdateOrder } from './order.ts';
 
-type Kind = 'deed' | 'look';
+type Kind = 'change' | 'read';
 
 test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean], isReadAnew: boolean]>([
-  ['look', 'look', 'in order', [true, true], false],
-  ['look', 'look', 'the second first', [true, false], true],
-  ['look', 'deed', 'in order', [true, true], false],
-  ['look', 'deed', 'the second first', [true, false], true],
+  ['read', 'read', 'in order', [true, true], false],
+  ['read', 'read', 'in reverse order', [true, false], true],
+  ['read', 'change', 'in order', [true, true], false],
+  ['read', 'change', 'in reverse order', [true, false], true],
   // The server may have read the data before it changed them.
-  ['deed', 'look', 'in order', [true, false], true],
-  ['deed', 'deed', 'in order', [true, true], true],
-  ['deed', 'deed', 'the second first', [true, false], true],
+  ['change', 'read', 'in order', [true, false], true],
+  ['change', 'change', 'in order', [true, true], true],
+  ['change', 'change', 'in reverse order', [true, false], true],
 ])('a %s and a %s, answered %s: accepted responses are %o', (first, second, heard, counts, isReadAnew) => {
   vi.useFakeTimers();
   const readAnew = vi.fn();
   const words = new UpdateOrder(readAnew);
-  const answers = [first, second].map((kind) => trackRequest(kind === 'deed'));
+  const answers = [first, second].map((kind) => trackRequest(kind === 'change'));
   if (heard !== 'in order') answers.reverse();
   const told = answers.map((hear) => {
     let isTaken = false;

@@ -73,28 +73,38 @@ async function open({ query = '', cookie, stored, phone, kik, options = {} }: De
 }
 
 test.each<[string, Device, string, string[]]>([
-  ['nothing known', {}, '401', []],
-  ['a key in the address', { query: '?apiKey=fern&x=1', cookie: 'moss' }, 'fern@farm.example', ['fern']],
+  ['no known account', {}, '401', []],
+  ['an API key in the URL', { query: '?apiKey=fern&x=1', cookie: 'moss' }, 'fern@farm.example', ['fern']],
   [
-    'a bad one, then the cookie',
+    'an invalid API key in the URL, then the cookie',
     { query: '?apiKey=bad', cookie: 'moss' },
     'moss@farm.example',
     ['bad', 'moss'],
   ],
   [
-    'a bad cookie, then the last visit',
+    'an invalid cookie, then the API key of the last visit',
     { cookie: 'bad', stored: { apiKey: 'reed' } },
     'reed@farm.example',
     ['bad', 'reed'],
   ],
-  ['a key that cannot travel', { query: '?apiKey=%00', cookie: 'moss' }, 'moss@farm.example', ['moss']],
-  ['the device', { cookie: 'bad', phone: 'phone-1' }, 'nameless', ['bad', 'deviceId']],
-  ['a guest', { options: { guest: true } }, 'nameless', ['deviceId']],
-  ['the request alone', { options: { header: true } }, '401', ['/1/me?device=1']],
-  ['a code that has expired', { query: '?icode=old' }, '401', ['/1/icodes/old']],
-  ['a bad pin last', { query: '?icode=old&pin=bad', cookie: 'bad' }, '401', ['bad', '/1/icodes/old', 'pin']],
-  ['a sign-out in the address', { query: '?signout', cookie: 'fern', stored: { apiKey: 'fern' } }, '401', []],
-])('%s', async (_, device, outcome, tried) => {
+  [
+    'an API key that cannot be sent in a header, then the cookie',
+    { query: '?apiKey=%00', cookie: 'moss' },
+    'moss@farm.example',
+    ['moss'],
+  ],
+  ['the device id', { cookie: 'bad', phone: 'phone-1' }, 'nameless', ['bad', 'deviceId']],
+  ['a guest account', { options: { guest: true } }, 'nameless', ['deviceId']],
+  ["the request's own headers", { options: { header: true } }, '401', ['/1/me?device=1']],
+  ['an expired code', { query: '?icode=old' }, '401', ['/1/icodes/old']],
+  [
+    'an invalid pin as the last method',
+    { query: '?icode=old&pin=bad', cookie: 'bad' },
+    '401',
+    ['bad', '/1/icodes/old', 'pin'],
+  ],
+  ['a sign-out in the URL', { query: '?signout', cookie: 'fern', stored: { apiKey: 'fern' } }, '401', []],
+])('automatic sign-in with %s', async (_, device, outcome, tried) => {
   const opened = await open(device);
   expect(opened).toMatchObject({ outcome, tried });
 });
@@ -124,12 +134,24 @@ test('each sign-in method is tried after the previous one has failed', async () 
 });
 
 test.each<[string, device: Device, failure: object, outcome: string, tried: string[]]>([
-  ['a key', { query: '?apiKey=fern', cookie: 'moss', phone: 'phone-1' }, {}, '500', ['fern']],
-  ['twice', { cookie: 'fern', stored: { apiKey: 'fern' } }, { times: 2 }, '500', ['fern', 'fern']],
-  ['once', { cookie: 'fern', stored: { apiKey: 'fern' } }, {}, 'fern@farm.example', ['fern', 'fern']],
-  ['with an answer about nobody', { cookie: 'fern' }, { status: 200, body: {} }, '502', ['fern']],
   [
-    'to know the device',
+    'for the API key in the URL',
+    { query: '?apiKey=fern', cookie: 'moss', phone: 'phone-1' },
+    {},
+    '500',
+    ['fern'],
+  ],
+  ['at both attempts', { cookie: 'fern', stored: { apiKey: 'fern' } }, { times: 2 }, '500', ['fern', 'fern']],
+  [
+    'at the first of two attempts',
+    { cookie: 'fern', stored: { apiKey: 'fern' } },
+    {},
+    'fern@farm.example',
+    ['fern', 'fern'],
+  ],
+  ['with a response without a user', { cookie: 'fern' }, { status: 200, body: {} }, '502', ['fern']],
+  [
+    'with a response without a device',
     { cookie: 'fern' },
     { status: 200, body: { user: { userId: 'f', email: 'f@x.example' }, device: null } },
     'f@x.example',

@@ -4,7 +4,7 @@ import { isRecord } from './merge.ts';
 
 /**
  * Validates data from outside, once, where they enter. A shape returns a typed value, or undefined if the value does
- * not fit. `bodyFields` takes the required fields and the optional ones; an optional field that does not fit is left out:
+ * not fit. `record` takes the required fields and the optional ones; an optional field that does not fit is left out:
  *
  *     const photo = record<Photo>({ pid: id }, { pending: oneOf(0, 1) });
  *     http.get(api`/albums/${userId}`, reading(listOf(photo), success, fail), fail);

@@ -60,10 +60,10 @@ export async function newWorld(name: string): Promise<void> {
   localStorage.clear();
   setClock(Date.now());
   for (const cookie of document.cookie.split('; ')) {
-    // biome-ignore lint/suspicious/noDocumentCookie: the test plays a browser without any
+    // biome-ignore lint/suspicious/noDocumentCookie: removes the cookies of earlier tests
     document.cookie = `${cookie.split('=')[0]}=; Path=/; Max-Age=0`;
   }
-  // biome-ignore lint/suspicious/noDocumentCookie: the services read it with every request
+  // biome-ignore lint/suspicious/noDocumentCookie: the local services read it with every request
   document.cookie = `world=${name}${FILE}; Path=/`;
   await ask('POST', '/local/reset', {});
 }

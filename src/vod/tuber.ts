@@ -112,7 +112,7 @@ export const Tuber = {
 
   /** Delivers one batch of messages. Returns true if all of them have been handled. */
   onMessage(messages: TubeMessage[]): boolean {
-    // Only the server's own times can tell it which messages have arrived: this device's clock may be wrong.
+    // The server needs its own timestamps to determine which messages have arrived: this device's clock may be wrong.
     const last = messages.findLast(({ created }) => created)?.created;
     const fresh = messages.filter(isNew);
     const untaken: TubeMessage[] = [];
@@ -189,7 +189,7 @@ function poll(): void {
     (messages) => {
       clearTimeout(waiting);
       if (!ended()) return;
-      // All tabs must know a message by the same id.
+      // A message must have the same id in all tabs.
       for (const message of messages) message.msgId ||= guid();
       // Sends the next poll before these messages are handled. If the server answers at once without any news,
       // `keepAlive` sends it later.

@@ -41,7 +41,10 @@ const EMAIL = 2;
 export class Users {
   readonly m_http: VodHttp;
   private record: UserRecord = {};
-  /** The stored API key, as this page knows it. If a different one is stored, another tab has signed in since. */
+  /**
+   * The stored API key when this page last read or wrote it. If a different one is stored now, another tab has signed
+   * in since.
+   */
   private key: string | null | undefined;
 
   constructor(http: VodHttp) {
@@ -77,7 +80,7 @@ export class Users {
     return this.record;
   }
 
-  /** Empty while nobody is signed in. */
+  /** Empty if no player is signed in. */
   get userId(): string {
     return this.record.userId ?? '';
   }

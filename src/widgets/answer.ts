@@ -13,7 +13,7 @@ const BURSTING = 200;
 /** Pixels. On larger elements, the ring appears around the finger. */
 const LARGE = 140;
 const FINGER = 56;
-/** Milliseconds. A tap ends before its ring appears. */
+/** Milliseconds. The ring appears after this delay, so that a short tap shows none. */
 const RING_DELAY = 90;
 
 const hasHand = (element: Element | undefined): boolean =>

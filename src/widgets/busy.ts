@@ -12,7 +12,7 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  * Shows the busy indicator for one operation of a widget. Returns a function that wraps the callbacks of the operation:
  *
  *     const answered = busy(this, string('waitSave'));
- *     fyn.api.save(name, answered(() => this.close()), answered((error) => this.tell(error)));
+ *     fyn.api.save(name, answered(() => this.close()), answered((error) => this.showError(error)));
  *
  * The indicator disappears with the response, with the widget, or when the browser restores the page from its cache. If
  * several operations are pending, it stays until the last one has ended. Responses that arrive after the widget has

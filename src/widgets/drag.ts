@@ -166,7 +166,7 @@ export const Drag = {
       const decide = (): void => {
         if (begun === holding) onHold();
       };
-      // If the page was busy, it learns only in the next frames that the finger has moved.
+      // If the page was busy, pending move events arrive only in the next frames.
       const look = (): number => requestAnimationFrame(() => requestAnimationFrame(decide));
       const begun: Holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(look, HOLD_DELAY + 1) };
       holding = begun;

@@ -5,39 +5,43 @@ const moves = (...steps: [t: number, dy: number][]) => steps.map(([t, dy]) => ({
 
 test.each([
   ['an even fling', moves([0, -16], [16, -16], [32, -16]), { dx: 0, dy: -225, time: 300 }],
-  ['a slow end governs', moves([0, -30], [16, -30], [32, -8]), { dx: 0, dy: -56, time: 150 }],
   [
-    'what came before a turn only takes time',
+    'a slow last move shortens the fling',
+    moves([0, -30], [16, -30], [32, -8]),
+    { dx: 0, dy: -56, time: 150 },
+  ],
+  [
+    'moves before a change of direction count only as time',
     moves([0, -9], [16, 10], [32, -16], [48, -16]),
     { dx: 0, dy: -44, time: 133 },
   ],
   [
-    'an earlier burst does not count',
+    'moves before a pause do not count',
     moves([0, -50], [300, -16], [316, -16], [332, -16]),
     { dx: 0, dy: -225, time: 300 },
   ],
-  ['one move is no fling', moves([0, -16]), undefined],
-  ['nor is none', [], undefined],
+  ['a single move is no fling', moves([0, -16]), undefined],
+  ['no move is no fling', [], undefined],
 ])('%s', (_, samples, expected) => {
   const found = coast(samples);
   expect(found && { dx: found.dx + 0, dy: found.dy, time: Math.round(found.time) }).toEqual(expected);
 });
 
 test.each([
-  ['goes on at most one view', 1000, -225, { to: -200, share: 1 }],
-  ['is cut short by the end, in time as in way', 300, -225, { to: -100, share: 0.5 }],
-  ['goes nowhere in content that fits', 150, -225, { to: 0, share: 0 }],
+  ['moves the content by at most one viewport', 1000, -225, { to: -200, share: 1 }],
+  ['stops at the end of the content, after a shorter time', 300, -225, { to: -100, share: 0.5 }],
+  ['does not move content that fits into the viewport', 150, -225, { to: 0, share: 0 }],
 ])('a fling %s', (_, content, distance, expected) => {
   expect(land({ offset: 0, view: 200, content }, distance)).toEqual(expected);
 });
 
 test.each([
-  ['on', -300, -21, 2],
-  ['one page only', -300, -500, 2],
-  ['back', -300, 21, 0],
-  ['not beyond the last', -640, -500, 2],
-  ['nowhere when it is weak', -300, -20, 1],
-  ['to the nearest page when it is weak', -450, -20, 2],
+  ['to the next page', -300, -21, 2],
+  ['one page at most', -300, -500, 2],
+  ['to the previous page', -300, 21, 0],
+  ['no further than the last page', -640, -500, 2],
+  ['no page if it is weak', -300, -20, 1],
+  ['to the nearest page if it is weak', -450, -20, 2],
 ])('a flick turns %s', (_, offset, distance, page) => {
   const from = Math.trunc(-offset / 300);
   expect(flickTo({ offset, view: 300, content: 900 }, from, distance)).toBe(page);

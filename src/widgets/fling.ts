@@ -3,7 +3,7 @@ import type { Sample } from './drag.ts';
 /** Pixels per square millisecond. */
 const DECELERATION = 0.005;
 const BURST = 200;
-/** The finger has changed its direction. Differs from the sign of every move. */
+/** Marks in `steps` that the finger has changed its direction. Differs from every result of `Math.sign`. */
 const TURNED = 2;
 const FLICK = 20;
 
@@ -76,7 +76,10 @@ export function turn({ last, flick, way, width }: PageDrag): -1 | 0 | 1 {
 export const within = (value: number, least: number, most: number): number =>
   Math.max(Math.min(value, most), least);
 
-/** Counts the last move once for every move since the finger changed its direction: a slow end means a short fling. */
+/**
+ * Returns the last move, multiplied by the number of moves since the finger changed its direction: a slow end means a
+ * short fling.
+ */
 function steps(burst: readonly Sample[], axis: 'dx' | 'dy'): number {
   const last = burst.at(-1)?.[axis] ?? 0;
   let direction = Math.sign(last);

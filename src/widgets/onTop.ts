@@ -3,7 +3,7 @@ import { findReplacement, pathOf } from '../platform/redrawn.ts';
 import type { Widget } from '../platform/widget.ts';
 import { shield, shieldBelow } from './shield.ts';
 
-/** The layers above the game that wait for the player. The topmost one has the keyboard focus and closes first. */
+/** The stack of open layers, such as dialogs. The topmost one has the keyboard focus and closes first. */
 
 interface LayerOptions {
   /** Runs on Escape and the phone's Back button. Does nothing if the player cannot close the layer. */
@@ -35,7 +35,7 @@ const topmost = (): Layer | undefined => layers.at(-1);
 /** Returns the element of the topmost layer. */
 export const topLayer = (): HTMLElement | undefined => topmost()?.element;
 
-/** Whether a layer above the game waits for the player. */
+/** Whether any layer is open. */
 export const hasDialog = (): boolean => layers.length > 0;
 
 /** Closes the topmost layer like the player would. Returns false if there is none. */

@@ -3,7 +3,7 @@ import { gc_ibutton, type IbuttonOptions } from './ibutton.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export interface ProgressOptions extends ResizeOptions {
-  /** The looks of the empty and of the full bar. */
+  /** Options of the buttons that form the empty and the full bar. */
   back: Partial<IbuttonOptions>;
   fore: Partial<IbuttonOptions>;
   percent?: number;
@@ -41,7 +41,7 @@ export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc
     this.element.setAttribute('aria-valuenow', String(percent));
   }
 
-  /** The full bar has the width of the whole, however much of it is visible. */
+  /** Keeps the full bar as wide as the whole element. `clip` hides the part above the percentage. */
   override resize(): void {
     this.full.style.width = `${this.element.clientWidth}px`;
   }

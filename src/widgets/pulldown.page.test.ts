@@ -7,9 +7,9 @@ import { block, stage } from './testing.ts';
 test.each([
   ['far enough', { top: 0, way: [30, 30] }, 1],
   ['a little', { top: 0, way: [30] }, 0],
-  ['there and back', { top: 0, way: [60, -50] }, 0],
-  ['up to its top', { top: 100, way: [60, 60] }, 0],
-  ['until something else took the gesture', { top: 0, way: [60], cancelled: true }, 0],
+  ['down and up again', { top: 0, way: [60, -50] }, 0],
+  ['from the middle to its top', { top: 100, way: [60, 60] }, 0],
+  ['until the gesture is cancelled', { top: 0, way: [60], cancelled: true }, 0],
 ])('a list that is pulled %s refreshes only if it should', (_, { top, way, cancelled }: Pull, refreshes) => {
   const list = make('div', '', block(300, 1000));
   list.style.cssText = 'height: 100%; overflow: auto';

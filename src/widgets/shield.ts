@@ -2,9 +2,9 @@ import { make, remove } from '../platform/dom.ts';
 import type { Widget } from '../platform/widget.ts';
 import { Drag, type Point } from './drag.ts';
 
-/** Milliseconds. Nobody can read something new in less time. */
+/** Milliseconds. Taps within this time after a change were meant for the previous content. */
 const IMPATIENCE = 250;
-/** Milliseconds. Even a slow finger makes a double tap within this time. */
+/** Milliseconds. The longest time between the two taps of a double tap. */
 const DOUBLE_TAP = 700;
 
 /** Pixels. The size of a fingertip. */

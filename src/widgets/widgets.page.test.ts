@@ -29,7 +29,7 @@ test.each([
   ['matrix(1, 0, 0, 1, 10.5, -20)', ['1', '0', '0', '1', '10.5', '-20']],
   ['matrix3d(1, 0, 6.1e-17, .5)', ['1', '0', '6.1e-17', '.5']],
   ['none', ['']],
-])('the numbers of %s', (text, numbers) => expect(matrix(text)).toEqual(numbers));
+])('the numbers of the transform %s', (text, numbers) => expect(matrix(text)).toEqual(numbers));
 
 test('fonts and style sheets are awaited, but not for long if they fail to load', async () => {
   const came: string[] = [];
@@ -155,18 +155,23 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
     { autoClose: false, target: () => {} },
     { focus: false, raised: 1, passedOn: 0 },
   ],
-])('Enter in a field with the options %o', (options, expected) => {
-  const box = stage(200, 30);
-  const widget = gc_text.on(box, options).keyboard();
-  const field = widget.textbox();
-  const raised = vi.fn();
-  const passedOn = vi.fn();
-  widget.entered.addListener(raised);
-  box.addEventListener('keydown', passedOn);
-  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
-  const focus = document.activeElement === field;
-  expect({ focus, raised: raised.mock.calls.length, passedOn: passedOn.mock.calls.length }).toEqual(expected);
-});
+])(
+  'Enter in a field closes the keyboard, reports the text and propagates as the options say: %o',
+  (options, expected) => {
+    const box = stage(200, 30);
+    const widget = gc_text.on(box, options).keyboard();
+    const field = widget.textbox();
+    const raised = vi.fn();
+    const passedOn = vi.fn();
+    widget.entered.addListener(raised);
+    box.addEventListener('keydown', passedOn);
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+    const focus = document.activeElement === field;
+    expect({ focus, raised: raised.mock.calls.length, passedOn: passedOn.mock.calls.length }).toEqual(
+      expected,
+    );
+  },
+);
 
 test.each([{ isComposing: true }, { keyCode: 229 }])(
   'Enter that only selects characters for the typed text submits nothing: %o',

@@ -16,7 +16,9 @@ export const Window = {
   _lastResize: 0 as ReturnType<typeof setTimeout> | 0,
   _widgets: new Map<string, Element>(),
 
-  /** Adds one entry for each element, however many widgets it has. The entry stays until the last of them has ended. */
+  /**
+   * Adds one entry for each element, even if it has several widgets. The entry stays until the last of them has ended.
+   */
   register(element: Element): string | undefined {
     const used = uses.get(element) ?? 0;
     uses.set(element, used + 1);

@@ -110,7 +110,7 @@ test.each([
   expect((await outcome((...back) => api.doPet('x', '0_0', 'sector', ...back))).answer).toBeDefined();
 });
 
-test('news arrive with or without a wrapping object, and comments are sorted latest first', async () => {
+test('news is accepted with or without a wrapping object, and comments are sorted latest first', async () => {
   const news = [{ created: 1, msg: { feedType: 'broadcast' } }];
   for (const body of [news, { feeds: news }]) {
     await ask('POST', '/local/fail', { path: 'feeds', status: 200, body });
@@ -154,7 +154,7 @@ test.each([
   { once: true, forgotten: false },
   { once: true, forgotten: true },
 ])(
-  'three quick changes are applied once each, even if the browser repeats one, with numbers %o',
+  'three quick changes are applied once each, even if the browser repeats one, with sequence numbers %o',
   async ({ once, forgotten }) => {
     const { userId } = await signIn();
     const renumber = (): Promise<unknown> => ask('POST', '/local/numbers', { to: 'fern', once });

@@ -2,7 +2,10 @@ import { Purchases, RESPONSE_TIMEOUT, type RequestEnded } from './purchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
-/** Milliseconds. By then, an earlier purchase has released its lock, or all tabs can see its stored entry. */
+/**
+ * Milliseconds. Timeout for the lock. By then, an earlier purchase has released it, or all tabs can see its stored
+ * entry.
+ */
 const MOMENT = 500;
 
 /**

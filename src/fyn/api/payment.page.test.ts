@@ -207,9 +207,9 @@ test('a PIN is sent while its purchase is pending', async () => {
 });
 
 test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
-  ['refuses', (order) => order.refuse(406, { status: 406 }), 406],
-  ['refuses in an answer', (order) => order.answer({ msg: 'No' }), 'No'],
-])('once the service %s, the next payment can start at once', async (_, end, hears) => {
+  ['responds with an error', (order) => order.refuse(406, { status: 406 }), 406],
+  ['sends a refusal as a successful response', (order) => order.answer({ msg: 'No' }), 'No'],
+])('as soon as the service %s, the next payment can start', async (_, end, hears) => {
   const paid = pay('refill');
   end(await question());
   expect(await paid).toBe(hears);

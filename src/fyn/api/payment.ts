@@ -20,10 +20,10 @@ import { PAYMENT_METHODS } from './waysToPay.ts';
  * Payments with real money, from the order to the outcome. That takes longer than one request: a phone company waits
  * for a PIN, other providers for the player on their page, the phone's own store for a fingerprint. A player can have
  * only one pending payment, across all tabs and page reloads. Every payment starts with `pay`, and its outcome is
- * reported here. If the outcome is unknown, the service's transaction list is checked before the next payment starts.
+ * reported here.
  *
- * This makes payments idempotent: a lock resolves race conditions between tabs, and no retry is sent before that list
- * has been checked.
+ * This makes payments idempotent: a lock resolves race conditions between tabs, and after an unknown outcome, the next
+ * payment starts only when the service's transaction list has been checked.
  */
 
 /** Timestamp of the latest payment that this tab has started. */
@@ -32,7 +32,7 @@ let latestHere = 0;
 /** State of an earlier payment. Only `over` allows the next one. */
 type PaymentState = 'over' | 'paid' | 'waiting' | 'unknown';
 
-/** Tells the player why they cannot pay now. */
+/** Texts that tell the player why they cannot pay now. */
 const REASONS: Record<Exclude<PaymentState, 'over'>, TextKey> = {
   paid: 'msgBillingSuccess',
   waiting: 'paypalStatus202',
@@ -45,14 +45,13 @@ export const isPaymentState = ({ stringKey = '' }: GameError): boolean =>
 
 /** Milliseconds. A payment that is slow, or has an unknown outcome, blocks the next one for at most this time. */
 const LONGEST = 15 * MINUTE;
-/** Milliseconds. `LOOK` is the timeout for the transaction list, `LEEWAY` the tolerance for its timestamps. */
+/** Milliseconds. Timeout of the request for the transaction list. */
 const LOOK = 10_000;
+/** Milliseconds. Tolerance for the timestamps in that list. */
 const LEEWAY = 1000;
-/**
- * Milliseconds. `OPENING`: the phone's store or a payment page opens within this time. `RETURN`: the "paid" message
- * arrives within this time after the player is back from the store.
- */
+/** Milliseconds. The phone's store or a payment page opens within this time. */
 const OPENING = 5000;
+/** Milliseconds. The "paid" message arrives within this time after the player is back from the phone's store. */
 const RETURN = 3000;
 /** Milliseconds. The tab that sent the order opens the payment page within this time, if it still exists. */
 const TAKEN = 1500;
@@ -63,7 +62,7 @@ const LATE = 10_000;
 
 type Fail = (error: GameError) => void;
 
-/** Sends an order, unless an earlier payment blocks it: then `showTeamRefusal` gets the reason. */
+/** Sends an order, unless an earlier payment blocks it: then `refuse` gets the reason. */
 export function pay(way: PaymentMethod, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
   const payment = new Payment({ way, since: now(), guid });
   const begun = (reason: TextKey | undefined): void =>
@@ -129,13 +128,13 @@ export class Payment {
     const { note } = this;
     // A PIN confirms the pending payment, so it does not wait for it.
     if (note.guid && way === note.way) return false;
-    // A payment method that asks for confirmation charges nobody by mistake. It waits for a silent phone company for at
-    // most a minute.
+    // A payment method that asks for confirmation cannot charge the player by mistake. So it waits at most a minute for
+    // an earlier payment that charges at once.
     const asks = PAYMENT_METHODS[way].charges && !PAYMENT_METHODS[note.way].charges;
     return !asks || note.since - since < MINUTE;
   }
 
-  /** Handles the response to the order. A refusal may look like a successful response. */
+  /** Handles the response to the order. A successful response can contain a refusal. */
   answered<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
     if (isRefusal(answer)) {
       this.end();
@@ -214,7 +213,7 @@ export class Payment {
     if (doubted) await pause(doubted + LATE - now());
     const entry = await this.find();
     const { told } = this.own.read() ?? {};
-    // Without the list, it counts whether the player was told that they have paid.
+    // If the list is unavailable, the "paid" message decides.
     if (entry === undefined ? told : entry?.response === PAID)
       return told && told + MOMENT < next.since ? 'over' : 'paid';
     // A payment that waits for the player takes no money without them.

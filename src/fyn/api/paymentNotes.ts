@@ -3,7 +3,7 @@ import { number, oneOf, record, text } from '../../vod/shapes.ts';
 import type { Milliseconds } from './records.ts';
 import { SharedRecord } from './shared.ts';
 
-/** Payment methods. `waysToPay.ts` describes them; only the payment code needs it. */
+/** Payment methods. Their properties are in `waysToPay.ts`, which is loaded only when the player pays. */
 const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
 export type PaymentMethod = (typeof NAMES)[number];
 

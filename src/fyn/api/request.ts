@@ -59,7 +59,7 @@ export const mapResponse = <R, T>(request: Request<R>, shape: (answer: R) => T):
  * Completes the response with the default values in `blank`. The services omit empty values, or send an empty object
  * instead of an empty list:
  *
- *     whole(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
+ *     withDefaults(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
  */
 export const withDefaults = <T extends object>(request: Request<T>, blank: Partial<T>): Request<T> =>
   mapResponse(request, (answer) => complete(answer, blank) as T);
@@ -81,7 +81,7 @@ export const list = <T>(url: Path, query?: QueryValues): Request<T[]> =>
 
 type Taking<T, K extends RequestCost> = Request<T> & { takes: K };
 
-/** Creates requests that change data, and all cost the player the same. */
+/** Returns functions that create requests with this cost. All of these requests change data. */
 export const requestsWithCost = <const K extends RequestCost>(takes: K) => ({
   /** For GET requests that change data. */
   get: <T>(url: Path, query?: QueryValues): Taking<T, K> => ({ ...get<T>(url, query), acts: true, takes }),

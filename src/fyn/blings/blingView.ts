@@ -43,7 +43,7 @@ interface Row extends Item {
   note: string;
 }
 
-/** Minimum number of places on a shelf. */
+/** Minimum number of places on a shelf, including empty ones. */
 const ROOM = 5;
 
 /** A player's trophies: those in progress, and all others by category. */

@@ -149,7 +149,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     );
     if (isTeamBoard(boardId)) {
       strip.hidden = true;
-      // After a reload, the player's team is loaded later than the board.
+      // After a reload, the player's team can arrive later than the board.
       this.listen('fyn.team', () => this.showOwn(), window);
     } else this.addTabs(strip);
     this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });

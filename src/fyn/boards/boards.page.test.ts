@@ -41,7 +41,7 @@ test("team boards depend on the game's settings, and return to their position", 
 
 test.each([
   [
-    'the best teams at farming',
+    'the first farming teams',
     '22',
     0,
     [
@@ -50,8 +50,8 @@ test.each([
       ['10', '4'],
     ],
   ],
-  ['those of the next page', '22', 2, [['10', '4'], [], []]],
-  ['the best at fishing in a week that is over', '24_20200105', 1, [['20', '2'], ['10', '1'], []]],
+  ['the farming teams on the next page', '22', 2, [['10', '4'], [], []]],
+  ['the first fishing teams of a past week', '24_20200105', 1, [['20', '2'], ['10', '1'], []]],
 ])('%s show the prizes for their ranks', (_, boardId, offset, prizes) => {
   Object.assign(CONFIG, { perk: 1, teamf: [30, 20, 10], xp: { farm: [6, 5, 4], fish: [3, 2, 1] } });
   const leaders = [1, 2, 3].map((place) => ({ gamesId: '', team: 'Owls', rank: offset + place, score: 9 }));

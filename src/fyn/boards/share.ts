@@ -22,7 +22,7 @@ export type Shared =
 
 const ALL = 'all';
 const PHOTO = 120;
-/** Characters. Friends see no more of a message. */
+/** Characters. Friends do not see the rest of a longer message. */
 const LONGEST = 200;
 
 interface ShareOptions extends UserInputOptions {

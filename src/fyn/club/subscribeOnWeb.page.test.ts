@@ -6,10 +6,10 @@ import { subscribeOnWeb } from './subscribeOnWeb.ts';
 const one = (status: string, nextBillAt: string): SubscriptionRecord => ({ id: status, status, nextBillAt });
 
 test.each<[who: string, SubscriptionRecord[], end: string]>([
-  ['has none', [], '/pay'],
-  ['has one', [one('ACTIVE', '2030-02-01')], 'errorIab409'],
+  ['has no subscription', [], '/pay'],
+  ['has an active subscription', [one('ACTIVE', '2030-02-01')], 'errorIab409'],
   [
-    'owes a payment, and has once left the page to pay at',
+    'has an unpaid order and a later one that failed',
     [one('PENDING', '2030-01-01'), one('FAILED', '2030-02-01')],
     '/pay',
   ],

@@ -10,10 +10,14 @@ const one = (id: string, status: string, nextBillAt?: string): SubscriptionRecor
 });
 
 test.each([
-  ['none', [], undefined],
-  ['the one billed last', [one('a', 'ACTIVE', '2026-01-05'), one('b', 'ACTIVE', '2026-03-05')], 'b'],
-  ['one that goes on', [one('a', 'CANCELED', '2026-05-05'), one('b', 'PENDING')], 'b'],
-  ['an ended one where there is no other', [one('a', 'CANCELED', '2026-05-05')], 'a'],
+  ['undefined if there is none', [], undefined],
+  ['the one that is billed last', [one('a', 'ACTIVE', '2026-01-05'), one('b', 'ACTIVE', '2026-03-05')], 'b'],
+  [
+    'one that continues rather than a cancelled one',
+    [one('a', 'CANCELED', '2026-05-05'), one('b', 'PENDING')],
+    'b',
+  ],
+  ['a cancelled one if there is no other', [one('a', 'CANCELED', '2026-05-05')], 'a'],
 ])('the relevant subscription is %s', (_, all, expected) => {
   expect(latest(all)?.id).toBe(expected);
 });
@@ -31,14 +35,14 @@ test('the price that a player still pays is listed, even if it can no longer be 
 });
 
 test.each([
-  ['runs', { status: 'ACTIVE', billingAgreementId: 'a' }, true, false],
-  ['runs, though it could not be charged', { status: 'ACTIVE', numRetries: 2 }, true, false],
-  ['waits for the player', { status: 'PENDING' }, true, false],
-  ['waits for the payment service', { status: 'PENDING', billingAgreementId: 'a' }, false, false],
-  ['is paid by somebody else', { status: 'ACTIVE', payerId: 'moss' }, false, false],
-  ['has been ended', { status: 'CANCELED' }, false, true],
+  ['is active', { status: 'ACTIVE', billingAgreementId: 'a' }, true, false],
+  ['is active although a charge has failed', { status: 'ACTIVE', numRetries: 2 }, true, false],
+  ['the player has not paid for yet', { status: 'PENDING' }, true, false],
+  ['the payment provider is processing', { status: 'PENDING', billingAgreementId: 'a' }, false, false],
+  ['another player pays for', { status: 'ACTIVE', payerId: 'moss' }, false, false],
+  ['was cancelled', { status: 'CANCELED' }, false, true],
   ['has failed', { status: 'FAILED' }, false, true],
-])('a subscription that %s', (_, record, ends, begins) => {
+])('whether a subscription that %s can be cancelled or replaced', (_, record, ends, begins) => {
   const subscription = { id: 'mine', payerId: theUser.userId, ...record };
   expect([Boolean(mayCancel(subscription)), canSubscribe(subscription)]).toEqual([ends, begins]);
 });

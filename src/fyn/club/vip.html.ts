@@ -11,7 +11,10 @@ import { numberWithCommas } from '../ui/words/formats.ts';
 import { canSubscribe, mayCancel, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
-/** `subscribes`: subscriptions can be ordered here. `isVip`: the receiver already has VIP time, however it was paid. */
+/**
+ * Renders the VIP offers. `subscribes` is true if subscriptions can be ordered here. `isVip` is true if the receiver
+ * already has VIP time, however it was paid for.
+ */
 export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false): Html {
   const { current, prices, months, perks, gifts } = offers;
   const since = current?.status === 'ACTIVE' && current.createdAt;
@@ -25,7 +28,7 @@ export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false):
     ${gifts.length > 0 && html`<h3 class="title">${string('labelYouPayFor')}</h3><ul class="giftsList">${gifts.map((gift) => giftRow(gift, offers))}</ul>`}`;
 }
 
-/** A detailed list of what VIP players get. */
+/** Renders a detailed list of the VIP benefits. */
 export const benefits = (perks: readonly Perk[]): Html => html`
   <div class="modalContainer">
     <h2 class="title">${string('titleVipBenefits')}</h2>
@@ -66,7 +69,7 @@ function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers
     </li>`;
 }
 
-/** A single period of VIP time. If it is in the barn, the player uses it instead of paying. */
+/** Renders a single period of VIP time. If it is in the barn, the player uses it instead of paying. */
 const monthsRow = ({ item, length, price, slot }: Months): Html => html`
   <li class="row">
     ${slot ? html`<span class="imageWrap">${itemImage(item)}</span>` : html`<b class="price">${realPrice(price)}</b>`}<span class="packageDetail">${length}</span>

@@ -19,7 +19,7 @@ import { thePricePoint } from '../models/prices.ts';
 import { getAssetImage } from '../pictures.ts';
 import { latest, type Price, pricesWith } from './subscriptions.ts';
 
-/** Something that VIP players get. */
+/** A benefit or reward for VIP players. */
 export interface Perk {
   itemId?: ItemId;
   itemImgUrl: string;
@@ -40,7 +40,7 @@ export interface VipOffers {
   prices: Price[];
   months: Months[];
   perks: Perk[];
-  /** What the player gets with each payment, if anything. */
+  /** Credits and items that the player gets with each payment. */
   reward?: { credits: number; items: Perk[] };
   /** Subscriptions that the player pays for others. */
   gifts: SubscriptionRecord[];

@@ -43,7 +43,7 @@ type VipReply = ActionReply & { stringKey?: string };
 
 const REDIRECT = 3000;
 
-/** What VIP players get, with offers of subscriptions and single months. */
+/** Shows the VIP benefits, and offers subscriptions and single months. */
 export class fyn_vipSubscription extends Widget<VipOptions> {
   static override defaults: VipOptions = { targetId: '', showGifts: false };
   /** Raised before the player leaves for the payment page. */

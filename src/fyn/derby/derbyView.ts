@@ -57,26 +57,28 @@ declare module '../../vod/browserTabs.ts' {
   }
 }
 
-/**
- * Milliseconds. `TICK` is the interval for checking the time. After `PATIENCE`, the client asks the game service
- * instead of waiting for a notice.
- */
+/** Milliseconds between checks whether the state has changed with time. */
 const TICK = 200;
+/**
+ * Milliseconds between requests for the number of waiting players. If the derby server refuses the player twice within
+ * this time, the client does not try again by itself.
+ */
 const PATIENCE = 20_000;
+/** Milliseconds until the record of a finished derby is removed from the storage. */
 const MOMENT = 1000;
 
-/** Status codes after which the derby server has no place for the player any more, so the client starts over. */
+/** Status codes after which the player cannot continue this derby, so the client starts over. */
 const ENDINGS = [401, 502, 504, 531];
 
 /**
- * The fishing derby. Its state follows from the latest record and the current time, and each state has its own stage.
+ * The fishing derby. Its state follows from the latest record and the current time, and each state has its own `Stage`.
  * Records come from the game service, from notices, and from the derby server.
  */
 class fyn_derby extends Screen {
   private mState: DerbyState | undefined;
   private derby!: KeptDerby;
   private theSock: GSock | undefined;
-  /** Id of the derby that the client is connected to. */
+  /** Id of the derby whose server the client is connected to. */
   private connected: string | undefined;
   /** Id of an unreachable derby that the player has given up on. */
   private declined: string | undefined;
@@ -245,7 +247,7 @@ class fyn_derby extends Screen {
     }
   }
 
-  /** Asks the game service how many players have joined, because notices can get lost. */
+  /** Asks the game service for the number of players who have joined, because notices can get lost. */
   private lookAgain(): void {
     if (this.mState === 'ready') this.ask();
   }

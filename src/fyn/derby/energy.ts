@@ -1,7 +1,7 @@
 import type { Energy } from '../api/derbyRecords.ts';
 import type { Seconds } from '../api/records.ts';
 
-/** Playing cards costs energy, which recharges by itself. */
+/** Playing cards costs energy, which recharges over time. */
 
 export const FULL = 5;
 /** Seconds to recharge one unit, if the server does not specify them. */
@@ -12,7 +12,10 @@ interface Day {
   duration: Seconds;
 }
 
-/** Returns the energy at a given time. In the last light of a round, it recharges twice as fast. */
+/**
+ * Returns the energy at a given time. It recharges twice as fast in the "last light", after the planned duration of a
+ * round.
+ */
 export function energyAt(
   time: Seconds,
   { level, time: told }: Energy,

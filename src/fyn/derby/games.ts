@@ -13,7 +13,7 @@ import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
 
-/** Lists the running derbies by ticket tier. Each can be watched. */
+/** Lists the running derbies by ticket tier. The player can watch each of them. */
 export class RunningGames extends Widget<{ own: string | undefined }> {
   static override defaults = { own: undefined };
   readonly watched = new Signal<RunningDerby>();

@@ -50,7 +50,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     this.deal(this.options.cards);
   }
 
-  /** Energy for the cards whose results are pending. */
+  /** Total energy cost of the cards whose results are pending. */
   get reserved(): number {
     return this.slots.reduce((sum, { played, card }) => sum + (played ? (card?.energyRequired ?? 0) : 0), 0);
   }
@@ -88,7 +88,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     this.aiming = undefined;
   }
 
-  /** Makes a card available again that has not been played. */
+  /** Makes a card available again. */
   giveBack(id: ItemId): void {
     const slot = this.find(id);
     if (slot) this.release(slot);

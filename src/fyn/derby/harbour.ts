@@ -14,7 +14,7 @@ const feedback = (more: Html): Html => html`
   <button class="button quiet comment" id="btnComments">${string('buttonComment')}</button>
   <button class="button quiet bug" id="btnBug">${string('buttonBug')}</button>`;
 
-/** Base of the stages before a derby. It lists the games to watch, and has buttons for feedback. */
+/** Base class of the screens before a derby. Lists the derbies to watch, and has buttons for feedback. */
 export class DerbyLobby<O extends object = object> extends Stage<O> {
   readonly watched = new Signal<RunningDerby>();
   private games: RunningGames | undefined;
@@ -37,7 +37,6 @@ export class DerbyLobby<O extends object = object> extends Stage<O> {
     return row;
   }
 
-  /** Reloads the running games. */
   look(): void {
     this.games?.showActiveGames();
   }

@@ -251,7 +251,7 @@ export class Derby {
     this.energy = level;
   }
 
-  /** Doubles the recharge rate in the last light of a round. */
+  /** Doubles the recharge rate in the "last light", after the planned duration of a round. */
   doubleup(): void {
     this.er /= 2;
   }

@@ -58,7 +58,7 @@ export class RoundSummary extends Stage<IntervalOptions> {
     );
   }
 
-  /** Returns true if the record is the same, because a new connection sends it again. */
+  /** Returns true if the record has not changed: the server repeats it for each new connection. */
   override take(record: DerbyRecord): boolean {
     if (!('derbyRoundUpdate' in record)) return false;
     const { id, round, lb, status } = this.options.data;

@@ -24,7 +24,7 @@ interface Opening {
   lb: Ranked[];
 }
 
-/** A sign that points at a player. Each further one enlarges it and extends its time. */
+/** A sign that points at a player. Each further card of this type enlarges it and extends its time. */
 interface Pointer {
   until: Seconds;
   size: number;
@@ -70,7 +70,7 @@ export const hasMoreMessages = (record: DerbyRecord): boolean =>
   'derbyStart' in record || ('derbyRoundUpdate' in record && Boolean(record.data.round));
 
 /**
- * Returns the current state of a derby. After the announcement of its start, the client waits for the first round, even
+ * Returns the current state of a derby. After the start has been announced, the client waits for the first round, even
  * if it is late.
  */
 export function stateOf(record: DerbyRecord | undefined): DerbyState {
@@ -109,7 +109,7 @@ export class KeptDerby {
     localStorage.removeItem(PARAMETERS);
   }
 
-  /** Removes a record from the storage, but not from this page. Does nothing if a newer record has replaced it. */
+  /** Removes a record from the storage, but not from this object. Does nothing if a newer record has replaced it. */
   leaveBehind(record: DerbyRecord): void {
     if (this.record === record) localStorage.removeItem(RECORD);
   }

@@ -63,7 +63,7 @@ const bank = (isOut: boolean): Html => html`
     <button class="button leave">${string('buttonDerbyLeave')}</button>
   </div>`;
 
-/** A running round: all players in their boats, and the player's own energy and cards. Spectators have neither. */
+/** A running round: all players in their boats, and the player's own energy and cards. Spectators have no cards. */
 export class Round extends Stage<RoundOptions> {
   readonly played = new Signal<Play>();
   private sea: Sea | undefined;

@@ -8,11 +8,11 @@ const DAY = { start: 100, duration: 20 };
 
 test.each([
   ['stays until the round starts', 90, { level: 2, time: 80 }, 4, 2],
-  ['comes back by itself', 108, { level: 2, time: 100 }, 4, 4],
-  ['comes at the usual rate where none is told', 108, { level: 2, time: 90 }, undefined, 4],
-  ['comes twice as fast in the last light', 124, { level: 0, time: 116 }, 4, 3],
-  ['is counted from when it was told, also late', 126, { level: 1, time: 124 }, 4, 2],
-  ['is never more than full', 199, { level: 4, time: 100 }, 4, 5],
+  ['recharges over time', 108, { level: 2, time: 100 }, 4, 4],
+  ['recharges at the default rate if the server sends none', 108, { level: 2, time: 90 }, undefined, 4],
+  ['recharges twice as fast in the last light', 124, { level: 0, time: 116 }, 4, 3],
+  ['recharges from its latest update, even in the last light', 126, { level: 1, time: 124 }, 4, 2],
+  ['never exceeds the maximum', 199, { level: 4, time: 100 }, 4, 5],
 ])('energy %s', (_, time, energy, rate, level) => {
   expect(energyAt(time, energy, DAY, rate)).toBeCloseTo(level);
 });

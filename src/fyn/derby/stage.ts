@@ -6,7 +6,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { setBackground } from '../pictures.ts';
 import type { DerbyRecord } from './record.ts';
 
-/** The content of the derby in one of its states. */
+/** Base class for the content of the derby in one of its states. */
 export class Stage<O extends object = object> extends Widget<O> {
   /** Raised when the player leaves the derby. */
   readonly left = new Signal();

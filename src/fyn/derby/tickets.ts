@@ -116,7 +116,7 @@ export class Tickets extends DerbyLobby<TicketsOptions> {
     this.addCleanup(() => layer.close());
   }
 
-  /** Joins a derby. Afterwards the game service reports the player's state, even if the response was lost. */
+  /** Joins a derby. Afterwards, even if the response was lost, the game service is asked for the player's state. */
   private join({ join }: Ticket, layer: fyn_modal): void {
     const joined = this.whileAlive(() => this.joined.publish());
     const over = (): void => {

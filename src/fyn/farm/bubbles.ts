@@ -29,7 +29,6 @@ export function showNote(view: FarmView, { note }: Farm): void {
   if (note && !view.isOwn) say(view, processUserInput(note));
 }
 
-/** Shows the latest comment on the farm. */
 export function showNewComment(view: FarmView): void {
   fyn.api.getComments(
     view.userId,

@@ -317,7 +317,6 @@ export class FarmView extends Screen<FarmOptions> {
   }
 }
 
-/** Opens the farm of a player. */
 export function showFarm(userId: GamesId, options: { crd?: PlotCrd } = {}): void {
   FarmView.on(mainArea(), { userId, ...options });
 }

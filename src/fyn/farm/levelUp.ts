@@ -38,7 +38,7 @@ interface LevelUp {
   numTrophiesCompleted?: number;
   newlyCompletedTrophyIds?: ItemId[];
   newCreditLevelRewards?: Rewards;
-  /** Rewards by level that the player gets once they have confirmed an e-mail address. */
+  /** Rewards by level that the player gets after confirming an email address. */
   deferredLevelRewards?: Record<string, Counted[]>;
 }
 
@@ -89,7 +89,7 @@ export function showLevelUp(notice: SystemNotice): void {
       return [];
     }
     const waiting = [...before, ...Object.values(deferred ?? {}).flat()];
-    // Another level follows. Its dialog would cover the question about the e-mail address, or a step of the tutorial.
+    // Another level follows. Its dialog would cover the question about the email address, or a step of the tutorial.
     if (shown !== celebrated) return waiting;
     if (!tellDeferred(waiting)) showTutorial();
     return [];
@@ -129,7 +129,7 @@ async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined)
   await fly({ picture, width: 120, from, to, scale: 0.4, duration: 900, landed });
 }
 
-/** Asks for a confirmed e-mail address if rewards depend on it. Returns whether there are any. */
+/** Asks for a confirmed email address if rewards depend on it. Returns whether there are any. */
 function tellDeferred(rewards: readonly Counted[]): boolean {
   const sum = (wanted: ItemId): number =>
     rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);

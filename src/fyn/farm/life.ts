@@ -4,7 +4,7 @@ import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
 import { AnimatedWidget, AVERAGE, animateInSteps, RATE } from '../ui/screen/living.ts';
 
-/** Idle animations of the farm. Now and then one or two things move, then everything rests to save battery. */
+/** Idle animations of the farm. Now and then one or two things move; in between, nothing does, to save battery. */
 
 interface Move {
   frames: Keyframe[];
@@ -70,7 +70,7 @@ export class FarmLife extends AnimatedWidget<{ plotAt: (element: Element) => Plo
   protected override move(): void {
     const isFirst = !this.begun;
     this.begun = true;
-    // The rest is shorter than usual. This effect lasts so long that other animations would otherwise hardly ever run.
+    // The pause is shorter than usual: this effect lasts so long that other animations would otherwise hardly ever run.
     if (this.weather && (isFirst || Math.random() < 0.01)) return this.rest(2000 * this.cross(this.weather));
     const chance = Math.random();
     const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stirTwo();

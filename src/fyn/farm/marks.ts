@@ -129,7 +129,7 @@ function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   if (board && address) board.src = address;
 }
 
-/** This item has a picture from the side, which suits its walk along the fence. */
+/** The only item with a picture from the side, which suits its walk along the fence. */
 const OX_PLOW = 'OxPlow_108_1300991799';
 
 /** Shows the active yield modifier on the fence until it expires. */

@@ -9,7 +9,7 @@ import type { FarmView } from './farmView.ts';
 
 /** Seasonal weather and flying things over the farms of VIP players. */
 
-/** One way across the farm. Positions are relative to its upper left corner. */
+/** The path of one thing across the farm. Positions are relative to the farm's upper left corner. */
 interface Passage {
   left: number;
   top: number;
@@ -20,9 +20,9 @@ interface Passage {
 interface Flyer {
   picture: string;
   count: number;
-  /** Duration in seconds of the slowest passage. */
+  /** Seconds that the slowest of these things needs. */
   time: number;
-  /** Plans one passage. Nearness runs from 0 to 1; near things are larger and faster. */
+  /** Plans one path. `nearness` is between 0 and 1; near things are larger and faster. */
   plan: (width: number, height: number, nearness: number) => Passage;
 }
 
@@ -80,7 +80,7 @@ export function showSeason(view: FarmView, farm: Farm): void {
   );
 }
 
-/** Sends each of them across the farm once. Returns the seconds until the last one is gone. */
+/** Lets a group of things cross the farm once. Returns the seconds until the last one is gone. */
 function takeOff(air: HTMLElement, { picture, count, time, plan }: Flyer): number {
   const { clientWidth, clientHeight } = air;
   for (let i = 0; i < count; i++) {

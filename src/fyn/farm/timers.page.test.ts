@@ -49,8 +49,8 @@ test('a plot counts down, then requests its state at growing intervals while the
 const half = { itemId: 7, toxicity: 40, lastHormoneTime: 1_700_000_000 };
 const details = { burstProb: 20, toxicityThreshold: 25, halfLife: 1800 };
 test.each([
-  { what: 'has become harmless', occupant: half, details, minutes: 31, questions: 1 },
-  { what: 'is still in danger', occupant: half, details, minutes: 5, questions: 0 },
+  { what: 'is no longer at risk', occupant: half, details, minutes: 31, questions: 1 },
+  { what: 'is still at risk', occupant: half, details, minutes: 5, questions: 0 },
   {
     what: 'is known to be safe',
     occupant: { ...half, status: 'safe' },

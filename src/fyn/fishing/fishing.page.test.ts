@@ -45,7 +45,7 @@ test('leaving during a cast and returning before the response shows one cast les
   await says('Fish (2)');
 });
 
-test('a second tap for bait does not ask again once the line is out', async () => {
+test('a second tap on the button does not open the bait picker again once the line is out', async () => {
   const { getInventory } = fyn.api;
   const answers: (() => void)[] = [];
   vi.spyOn(fyn.api, 'getInventory').mockImplementation((userId, success, fail) =>

@@ -121,7 +121,7 @@ test('reopening a thread shows all posts that were written in the meantime', () 
 
 const options = { 1: { item: 'Yes', count: 1, somebody: 1 }, 2: { item: 'No', count: 2 } };
 test.each<[string, ForumPoll, RegExp, number]>([
-  ['that runs', { endDate: 9e9, poll: options }, /^YesVoteNoVoteVotes: 3Ends in/, 2],
+  ['that is open', { endDate: 9e9, poll: options }, /^YesVoteNoVoteVotes: 3Ends in/, 2],
   [
     'that is over',
     { endDate: 1, poll: options },
@@ -129,13 +129,13 @@ test.each<[string, ForumPoll, RegExp, number]>([
     0,
   ],
   [
-    'with their vote',
+    'that the player has voted in',
     { endDate: 9e9, poll: { 1: { item: 'Yes', count: 1, [theUser.userId]: 1 } } },
     /^Yes 100% 1 of 1 Votes: 1Ends in/,
     0,
   ],
   ['without votes', { endDate: 1, poll: { 1: { item: 'Yes', count: 0 } } }, /^Yes 0% 0 of 0/, 0],
-])('a poll %s shows its state', (_, poll, says, buttons) => {
+])('a poll %s shows the right content', (_, poll, says, buttons) => {
   vi.spyOn(fyn.api, 'getForumPoll').mockImplementation((_user, _thread, found) => found(poll));
   const place = stage(300, 500);
   const post = { id: 'p', userId: 'u', created: '', msg: { text: '' } };

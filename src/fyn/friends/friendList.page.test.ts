@@ -50,7 +50,7 @@ test('many friends load page by page without duplicates, and can be filtered by 
   await vi.waitFor(() => expect(element.textContent).toContain('None of your friends'));
 });
 
-test('changes of favorites and friends show immediately', async () => {
+test('changes of favourites and friends show immediately', async () => {
   open();
   await shows(/Moss.*Reed|Reed.*Moss/);
   // Even if the response is lost.
@@ -59,7 +59,7 @@ test('changes of favorites and friends show immediately', async () => {
   await vi.waitFor(() => expect(element.querySelector('.fav')?.textContent).toContain('Reed'));
   list.setOptions({ sortBy: 'fav' });
   await shows('Reed');
-  // The filter searches all friends, not only the favorites.
+  // The filter searches all friends, not only the favourites.
   list.setOptions({ filter: 'mo' });
   await shows('Moss');
   list.setOptions({ filter: '' });

@@ -50,7 +50,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   /** All friends, once they have loaded. */
   private friends: Friend[] | undefined;
   private shown: Friend[] = [];
-  /** While the player types a filter, all friends are searched, even in the list of favorites. */
+  /** While the player types a filter, all friends are searched, even in the list of favourites. */
   private searching = false;
   private readonly lists = latest();
   /** Wraps the callbacks for the current list. Responses for an earlier list are ignored. */
@@ -129,7 +129,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     return Boolean(this.element.querySelector('.emptyList'));
   }
 
-  /** True if the list only contains favorites. */
+  /** True if the list only contains favourites. */
   private get onlyFavorites(): boolean {
     return this.options.sortBy === 'fav' && !this.searching;
   }

@@ -83,7 +83,7 @@ class FriendView extends Screen {
     showTutorial(AFTER_SHOW);
   }
 
-  /** Adds buttons below the first rows: ways to find more friends, or to choose favorites. */
+  /** Adds buttons below the first rows: ways to find more friends, or to choose favourites. */
   private fillFooter(count: number): void {
     setContent(this.footer);
     if (this.order === 'fav') this.offer('labelChooseFavorite', chooseFavorites);
@@ -123,7 +123,8 @@ class FriendView extends Screen {
 }
 
 /**
- * No player has exactly this name. If some friends match the typed text, they stay visible and only a toast appears.
+ * Reports that no player has exactly this name. If some friends match the typed text, they stay visible and only a
+ * toast appears.
  */
 function tellNobody({ isEmpty }: fyn_friends): void {
   if (isEmpty) renderEmptyProfile();

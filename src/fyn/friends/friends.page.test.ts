@@ -188,9 +188,9 @@ test('two players who accept each other at the same moment both see that they ar
 });
 
 test.each([
-  ['nobody knows of the answer to it', 502, 'Nobody is there.'],
-  ['the service is in trouble', 500, {}],
-])('a friend request stays in the list as long as %s', async (_, status, body) => {
+  ['the response to accepting it is lost', 502, 'Nobody is there.'],
+  ['the server reports an error', 500, {}],
+])('a friend request stays in the list if %s', async (_, status, body) => {
   const request = {
     msgId: '2',
     userId: moss,

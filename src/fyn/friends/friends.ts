@@ -58,7 +58,7 @@ export function addFriend(userId: GamesId): void {
 }
 
 /**
- * Accepts a friend request. After a lost response, this calls `countAction` and not `refused`, because the request may have
+ * Accepts a friend request. After a lost response, this calls `done` and not `refused`, because the request may have
  * been accepted.
  */
 export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {

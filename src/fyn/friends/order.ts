@@ -4,7 +4,7 @@ import type { FarmStatus, GamesId } from '../api/records.ts';
 export const ORDERS = ['online', 'status', 'help', 'fav'] as const;
 export type FriendOrder = (typeof ORDERS)[number];
 
-/** What the list of friends knows about each friend. */
+/** An entry in the list of friends. */
 export interface Friend {
   userId: GamesId;
   display: string;
@@ -36,7 +36,7 @@ const byPresence: Compare = (one, other) =>
   Number(isHere(other)) - Number(isHere(one)) ||
   (isHere(one) ? ascending(nameOf(one), nameOf(other)) : ascending(other.online, one.online));
 
-/** What some orders sort by first, from high to low. */
+/** Values that some orders sort by first, from high to low. */
 const MEASURES: Partial<Record<FriendOrder, (friend: Friend) => number>> = {
   status: ({ status }) => status?.needsAttn ?? 0,
   help: ({ status }) => status?.helpCounts ?? 0,

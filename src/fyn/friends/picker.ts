@@ -55,7 +55,7 @@ export function pickFriend({ all, ...listed }: PickOptions, chosen: (who: { id?:
   });
 }
 
-/** Lets the player choose their favorite friends. Each tap is saved immediately. */
+/** Lets the player choose their favourite friends. Each tap is saved immediately. */
 export function chooseFavorites(): void {
   const dialog = FriendDialog.on(make('div'), {
     title: string('titleChooseFavorite'),

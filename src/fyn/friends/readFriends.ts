@@ -19,7 +19,7 @@ type Part = 'Online' | 'Status';
 /** Reports which data is loading, and the total progress in percent. */
 export type Tell = (part: Part, percent: number) => void;
 
-/** What the server returns for a player who was never online. */
+/** The server's value for a player who was never online. */
 const NEVER = -1_000_000;
 
 /**
@@ -63,7 +63,7 @@ export function readFriends(
       theFavoriteFarmers.get(
         (favorites) => {
           takeFavorites(friends, favorites);
-          // A favorite is no longer a friend, so the cached favorites are outdated.
+          // A favourite is no longer a friend, so the cached favourites are outdated.
           if (favorites.some((userId) => !userIds.includes(userId))) theFavoriteFarmers.drop();
           next();
         },
@@ -93,7 +93,7 @@ function firstOf(friends: readonly Friend[], order: FriendOrder): Friend[] {
   return friends.filter((friend) => page.has(friend) || isHere(friend));
 }
 
-/** Loads the names of friends. If they are cached, `countAction` runs immediately. */
+/** Loads the names of friends. If they are cached, `done` runs immediately. */
 export function nameFriends(friends: readonly Friend[], done: () => void): void {
   getFriendlyDisplays(
     friends.map(({ userId }) => userId),
@@ -104,7 +104,7 @@ export function nameFriends(friends: readonly Friend[], done: () => void): void 
   );
 }
 
-/** Marks the player's favorites. */
+/** Marks the player's favourites. */
 export function takeFavorites(friends: readonly Friend[], favorites: readonly GamesId[]): void {
   const liked = new Set(favorites);
   for (const friend of friends) friend.favorite = liked.has(friend.userId);

@@ -34,17 +34,27 @@ beforeEach(() => {
 });
 
 test.each([
-  ['an animal brings what the young one has not cost', 500, { itemTypeName: 'livestock' }, 200],
-  ['of a friend, half of it', 500, { itemTypeName: 'livestock', isFriend: 1 }, 100],
-  ['a tree cost nothing when it was young', 501, { itemTypeName: 'tree', isFriend: 1 }, 250.5],
-  ['what has never been young brings its price', 500, { isFriend: 1, maturesFrom: undefined }, 500],
+  ['an adult animal counts its price minus that of the young one', 500, { itemTypeName: 'livestock' }, 200],
+  ["a friend's animal counts half as much", 500, { itemTypeName: 'livestock', isFriend: 1 }, 100],
+  [
+    "a friend's tree counts half its price, without such a deduction",
+    501,
+    { itemTypeName: 'tree', isFriend: 1 },
+    250.5,
+  ],
+  [
+    'an item that has not grown from another one counts its full price',
+    500,
+    { isFriend: 1, maturesFrom: undefined },
+    500,
+  ],
 ] as const)('on the leaderboards, %s', async (_, sellPrice, more, gain) => {
   item(1, { buyPrice: 300 });
   const one = item(2, { maturesFrom: 1, leaderboards: [1], sellPrice, ...more });
   expect(await getLeaderboardGain(one)).toBe(gain);
 });
 
-test('the loot preview keeps a place for the heirloom, and shows its chance', async () => {
+test('the loot preview always includes the heirloom, with its chance', async () => {
   const loots = Array.from({ length: 10 }, (_, i) => ({ ...item(20 + i), percentage: 10 + i }));
   vi.spyOn(theLootTable, 'get').mockImplementation((_, success) => success(loots));
   const lootTables = { harvest: 'CornHarvest' };

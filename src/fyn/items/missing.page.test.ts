@@ -8,9 +8,9 @@ import { theItem } from '../models/items.ts';
 import '../texts.ts';
 
 test.each([
-  ['the page of an item', () => showItemInfo(7)],
-  ['an item that the store lacks', () => showItemNA(7)],
-  ['the plots to move', () => swapPlots()],
+  ['the details of an item', () => showItemInfo(7)],
+  ['the message about an unavailable item', () => showItemNA(7)],
+  ['the view for swapping plots', () => swapPlots()],
 ])('if the catalogue lacks an item, opening %s ends with a message', async (_, tap) => {
   requests();
   stage();

@@ -118,7 +118,6 @@ export function speak(texts: readonly string[], done: () => void): void {
   );
 }
 
-/** Lets the mascot welcome a new player. */
 export function welcome(done: () => void): void {
   withPictures('mascot', () =>
     fyn_bubble.on(make('div'), { texts: stringList('msgWelcome'), isWelcome: true }).closed.addListener(done),

@@ -11,7 +11,7 @@ import { configs } from '../ui/screen/deviceSettings.ts';
 const SPINS = 2;
 const NEVER = -1;
 
-/** Asks for a rating in the app store, once, after some spins. Works in the phone app only. */
+/** Asks once for a rating in the app store, after some spins. Works in the phone app only. */
 export function checkRate(): void {
   if (!GC.native.ready) return;
   configs((app) => {

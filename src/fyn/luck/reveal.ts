@@ -31,7 +31,7 @@ interface LootsOptions extends FullscreenOptions {
 
 /** Opens the bags of a spin one after the other, then lists what the player has won. */
 export class fyn_loots extends gc_fullscreen<LootsOptions> {
-  /** Raised when the layer closes, for whatever reason. */
+  /** Raised when the layer closes. */
   readonly closed = new Signal();
   private readonly bags: HTMLElement[] = [];
   private shown: fyn_winlose | undefined;

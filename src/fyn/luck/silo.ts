@@ -43,7 +43,7 @@ const PICTURES = `dovSilo dovSilo2 reels loots meterFills meters bracket dovNext
 export class fyn_silo extends Widget {
   /** Raised when the player has pulled the knob all the way down. */
   readonly pulled = new Signal();
-  /** Raised when the time of the next spin has come. */
+  /** Raised when the next spin becomes available. */
   readonly due = new Signal();
   private readonly reels: fyn_spinner[] = [];
   private counter!: fyn_counter;

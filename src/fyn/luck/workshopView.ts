@@ -39,7 +39,7 @@ const TURNED = 700;
 /** Milliseconds. A second tap within this time is a double tap, and does not cover the prize again. */
 const DOUBLE_TAP = 600;
 
-/** Cards that hide prizes. Some cost elves, who are the player's helpers, the others cost coins. */
+/** Cards that hide prizes. Some cost elves (the player's helpers), others cost coins. */
 class workshopView extends Screen {
   private readonly open = new Map<HTMLElement, { since: number; end: () => void }>();
   private readonly cards = new Map<HTMLElement, Card>();
@@ -123,7 +123,7 @@ class workshopView extends Screen {
     // The response was lost. The cards are removed, so that no tap can pay again by mistake.
     const doubt = this.whileAlive(() => {
       this.draw(waitPanel());
-      // The message about the lost response stays, even if loading fails: there is no text to replace it.
+      // Without a text, a failure to load does not replace the message about the lost response.
       this.read('', shield);
     });
     button.classList.add('drawing');

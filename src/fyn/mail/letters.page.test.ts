@@ -20,16 +20,20 @@ const read = (content: MessageContent): string =>
     .trim() ?? '';
 
 test.each<[string, MessageContent, RegExp]>([
-  ['sold', { type: 304, winBidAmount: 1000, feePercentage: 5 }, /1,000.*Fee \(5%\): 50.*receive: 950/],
-  ['won', { type: 305, winBidAmount: 1000, maxBidAmount: 1200 }, /1,000.*back: 200/],
-  ['both rewards', { type: 324, levels: 2, bbs: 500, vc: 5 }, /reward: 500 barn bucks and 5 credits/],
-  ['an older reward', { type: 324, levels: 1, totalCredits: 3, bbs: 9 }, /reward: 3 credits/],
-  ['no reward', { type: 324, levels: 1, text: 'Reward' }, /^Reward$/],
-  ['words', { type: 101, text: '<img src=x>' }, /^<img src=x>$/],
+  ['a sold item', { type: 304, winBidAmount: 1000, feePercentage: 5 }, /1,000.*Fee \(5%\): 50.*receive: 950/],
+  ['a won auction', { type: 305, winBidAmount: 1000, maxBidAmount: 1200 }, /1,000.*back: 200/],
+  [
+    'a reward of barn bucks and credits',
+    { type: 324, levels: 2, bbs: 500, vc: 5 },
+    /reward: 500 barn bucks and 5 credits/,
+  ],
+  ['a reward in the older format', { type: 324, levels: 1, totalCredits: 3, bbs: 9 }, /reward: 3 credits/],
+  ['a reward without an amount', { type: 324, levels: 1, text: 'Reward' }, /^Reward$/],
+  ['text that looks like HTML', { type: 101, text: '<img src=x>' }, /^<img src=x>$/],
   ['a link', { type: 101, text: 'Look', url: '/fyn5/?a=1' }, /^Look \/fyn5\/$/],
-  ['a foreign link', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
-  ['a hidden one', { type: 101, text: 'Look', url: '/\t/evil.example' }, /^Look$/],
-  ['an invitation', { type: 101, text: 'Look', url: '/fyn5/?icode=5#/team' }, /^Look \/fyn5\/$/],
+  ['a link to another site', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
+  ['a disguised link to another site', { type: 101, text: 'Look', url: '/\t/evil.example' }, /^Look$/],
+  ['an invitation link', { type: 101, text: 'Look', url: '/fyn5/?icode=5#/team' }, /^Look \/fyn5\/$/],
 ])('the content of a letter: %s', (_, content, says) => {
   expect(read(content)).toMatch(says);
 });

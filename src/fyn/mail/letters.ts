@@ -110,7 +110,7 @@ function auction(content: MessageContent, fill: Fill): void {
   );
 }
 
-/** What the player has paid or earned in an auction. */
+/** Shows what the player has paid or earned in an auction. */
 function sums({
   type,
   listingType,
@@ -131,7 +131,10 @@ function sums({
   return undefined;
 }
 
-/** Subscriptions contain the ids of items, and boxes contain a part of their records. */
+/**
+ * Reads items with their counts. Letters about subscriptions contain item ids, those about boxes contain partial item
+ * records.
+ */
 function countedOf(items: unknown): Counted[] {
   if (!Array.isArray(items)) return [];
   return items.filter(isRecord).flatMap(({ itemId, item, count }) => {

@@ -17,7 +17,7 @@ import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
 import './texts.ts';
 
-/** What a link to the auction house asks for. Only one of these is set. */
+/** Parameters of a link to the auction house. Only one of them is set. */
 export interface Wanted {
   userId?: string;
   itemId?: string;

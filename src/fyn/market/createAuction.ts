@@ -55,7 +55,7 @@ const PERCENT = 15;
 export const listingFee = (usual: number, firstBid = 0): number =>
   Math.max(Math.ceil((firstBid * PERCENT) / 100), usual);
 
-/** Creates an auction: how many items, for which currency, and with which starting bid. */
+/** The form for a new auction: number of items, currency and starting bid. */
 class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly quantity = fyn_incrementer.on(make('div'), {
     value: this.options.maximum,

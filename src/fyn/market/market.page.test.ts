@@ -69,12 +69,12 @@ const farmer = (createTimeStamp: number, numCompletedTrophies: number, isVIP: 0 
 const LEVELS = { 1000: 5, 2000: 10 };
 
 test.each([
-  ['everybody, without levels', {}, farmer(2500, 0), undefined],
-  ['an early farmer with enough trophies', LEVELS, farmer(1500, 7), undefined],
-  ['no late farmer with as many', LEVELS, farmer(2500, 7), 10],
-  ['whoever was there before the first level', LEVELS, farmer(500, 0), undefined],
-  ['every member', LEVELS, farmer(2500, 0, 1), undefined],
-])('the auction house lets in %s', (_, levels, who, asked) => {
+  ['everybody if there are no requirements', {}, farmer(2500, 0), undefined],
+  ['a player who joined early and has enough trophies', LEVELS, farmer(1500, 7), undefined],
+  ['no player who joined later and has the same number of trophies', LEVELS, farmer(2500, 7), 10],
+  ['a player who joined before the first requirement applied', LEVELS, farmer(500, 0), undefined],
+  ['every VIP player', LEVELS, farmer(2500, 0, 1), undefined],
+])('the auction house is open to %s', (_, levels, who, asked) => {
   expect(trophiesAsked(who, levels)).toBe(asked);
 });
 
@@ -281,12 +281,16 @@ const offer = (more: Partial<TradeOffer>): TradeOffer => ({
 
 test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
   ['none are left', { numTradesLeft: 0 }, /No trades are left/],
-  ['there is no such end', { numTradesLeft: -1 }, undefined],
-  ['the player has had all', { limit: { count: 2, days: -1 } }, /No trades are left/],
-  ['the player may again later', { limit: { count: 2, days: 7 }, limitEndsAt: now() + HOUR }, /again in/],
-  ['that time has come', { limit: { count: 2, days: 7 }, limitEndsAt: now() - HOUR }, undefined],
-  ['the player has one left', { limit: { count: 3, days: 1 }, limitEndsAt: now() + HOUR }, undefined],
-])('a trade is open or closed as expected: %s', (_, more, reason) => {
+  ['the number of trades is unlimited', { numTradesLeft: -1 }, undefined],
+  ['the player has used up their trades', { limit: { count: 2, days: -1 } }, /No trades are left/],
+  [
+    'the player has to wait for the next trade',
+    { limit: { count: 2, days: 7 }, limitEndsAt: now() + HOUR },
+    /again in/,
+  ],
+  ['the waiting time is over', { limit: { count: 2, days: 7 }, limitEndsAt: now() - HOUR }, undefined],
+  ['the player has a trade left', { limit: { count: 3, days: 1 }, limitEndsAt: now() + HOUR }, undefined],
+])('a trade is open or closed as expected if %s', (_, more, reason) => {
   const { reason: told } = closedBy(offer(more)) ?? {};
   if (reason) expect(told).toMatch(reason);
   else expect(told).toBeUndefined();
@@ -347,8 +351,8 @@ test('a wish that the server no longer has disappears from the list', async () =
 });
 
 test.each([
-  ['a list of wishes', '/wishlist/user'],
-  ['what is wished for', '/item/id'],
+  ['the list of wishes', '/wishlist/user'],
+  ['the items on the list', '/item/id'],
 ])('after a failure, trying again loads %s', async (_, path) => {
   await ask('PUT', '/fynapi/1/wishlist', { itemId: 115, qty: 1 }, 'fern');
   await ask('POST', '/local/fail', { path, status: 500 });

@@ -35,7 +35,6 @@ interface WishListOptions extends DialogOptions {
   userId: GamesId;
 }
 
-/** The wish list of a player. */
 class fyn_wishList extends fyn_dialog<WishListOptions> {
   private readonly place = make('div');
   private readonly question = latest();
@@ -47,7 +46,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     this.element.id = 'wishList';
     if (userId === theUser.userId) {
       const bar = fyn_searchBar.on(make('div'));
-      // On the page of an item, the player can add it to their wishes.
+      // Leads to the page of an item, where the player can add it to their wishes.
       bar.searched.addListener((word) => void showPedia(word));
       this.$body.append(bar.element);
     }
@@ -96,7 +95,6 @@ const wishOf = ({ item, slotId, gifter, deliverTime }: Found): Wish => ({
   deliverTime,
 });
 
-/** Shows a wish and the actions for it. */
 function showWish(wish: Wish, owner: GamesId): void {
   const { gifter } = wish;
   const own = owner === theUser.userId;

@@ -25,7 +25,7 @@ export const statusFirst =
 /**
  * Caches the responses to one kind of request to the game's service, with one entry for each set of arguments:
  *
- *     export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
+ *     export const theTrophy = new ResponseCache('trophy', MINUTE, goals.getTrophy);
  *     theTrophy.get(userId, trophyId, (trophy) => this.show(trophy), onError('bling'));
  */
 export class ResponseCache<A extends unknown[], T> extends Store<Entry<T>> {

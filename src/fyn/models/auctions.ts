@@ -49,7 +49,6 @@ export const isClosed = ({ endingAt }: Listing): boolean => now() > endingAt;
 export const canBid = (listing: Listing): boolean =>
   !isClosed(listing) && listing.sellerId !== theUser.userId;
 
-/** Returns the currency of an auction. */
 export const auctionCurrency = ({ typeId }: Pick<ListingRecord, 'typeId'>): 'bb' | 'vc' =>
   typeId === 1 ? 'bb' : 'vc';
 

@@ -53,7 +53,7 @@ class Feeds extends Store<Entry> {
     this.read(heard);
   }
 
-  /** Reads the news, and calls `reportResponse` if there is any. After a failure, the next call catches up. */
+  /** Reads the news, and calls `heard` if there is any. After a failure, the next call catches up. */
   read(heard: () => void = () => {}): void {
     fyn.api.getFeeds(
       theUser.userId,

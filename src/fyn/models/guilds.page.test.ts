@@ -54,9 +54,9 @@ test('after a server error, the player stays in the team; if the server names no
 });
 
 test.each<[string, () => void]>([
-  ['looks', () => theGuilds.findOwn()],
-  ['hears of it', () => theGuilds.hear(notice({ join: 1 }))],
-  ['reads the old one', () => theGuilds.sync(own._id)],
+  ['asks for its own team', () => theGuilds.findOwn()],
+  ['gets a message about it', () => theGuilds.hear(notice({ join: 1 }))],
+  ['reads the old team', () => theGuilds.sync(own._id)],
 ])('after a change of teams on another device, this one finds the new team when it %s', async (_, learn) => {
   const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
   // The new team is already cached here.

@@ -67,8 +67,8 @@ class Inventory extends Store<Entry> {
   }
 
   /**
-   * Notifies the screens once the current task is complete, because they send a request at once. By then, the next
-   * player is signed in, and all messages of a long absence are processed.
+   * Notifies the screens in a microtask, because they send a request at once. It must belong to the next player after a
+   * change of players, and one request is enough for all messages of a long absence.
    */
   private tellSoon(): void {
     if (this.tells) return;

@@ -38,7 +38,7 @@ beforeEach(async () => {
   http.apiKey = 'fern';
 });
 
-test('reading the own farm prepares its plots for display and updates the money of the player', async () => {
+test("reading the player's own farm prepares its plots for display and updates the money", async () => {
   const money: Money[] = [];
   const stop = listen(window, 'fyn.money', (news) => money.push(news));
   const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));

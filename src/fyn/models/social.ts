@@ -21,7 +21,6 @@ export const theComments = new ResponseCache('comments', 10 * MINUTE, (userId: G
 export const theUserQuests = new ResponseCache('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new ResponseCache('wishList', 10 * MINUTE, events.getWishList, 'session').init();
 export const theTeamProfile = new ResponseCache('teamProfile', 5 * MINUTE, teams.getTeamProfile);
-/** Perks that teams can have. */
 export const thePerks = new ResponseCache('perks', DAY, teams.getPerks);
 export const theSpins = new ResponseCache('spins', MINUTE / 2, events.getSpins);
 export const theTrades = new ResponseCache('trades', 10 * MINUTE, events.getTrades);

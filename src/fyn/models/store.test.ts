@@ -8,15 +8,15 @@ const crop = {
 };
 
 test.each([
-  ['one, with enough crop coins', 1, { cropCoins: 20 }, { bb: 40, fc: 20, vc: 20 }],
-  ['one, with too few', 1, { cropCoins: 19 }, { bb: 40, vc: 20 }],
+  ['one item, with enough crop coins', 1, { cropCoins: 20 }, { bb: 40, fc: 20, vc: 20 }],
+  ['one item, with too few crop coins', 1, { cropCoins: 19 }, { bb: 40, vc: 20 }],
   [
-    'one, as a VIP, whose discount makes them enough',
+    'one item, with enough crop coins after the VIP discount',
     1,
     { cropCoins: 19, isVIP: true },
     { bb: 38, fc: 19, vc: 19 },
   ],
-  ['two, with crop coins for one', 2, { cropCoins: 30 }, { bb: 80, vc: 40 }],
+  ['two items, with crop coins for one', 2, { cropCoins: 30 }, { bb: 80, vc: 40 }],
 ])('the ways to pay for %s', (_, quantity, user, expected) => {
   fyn.user = user;
   const costs = costsOf(crop, quantity).map(({ payType, amount }) => [payType, amount]);

@@ -36,7 +36,7 @@ export interface FeedRow {
 
 const MOST = 30;
 
-/** What a message may contain. */
+/** The fields that a message may contain. */
 interface Message {
   feedType: string;
   userId: GamesId;

@@ -12,7 +12,7 @@ interface UseAvatarOptions extends DialogOptions {
   avatar: Avatar;
 }
 
-/** Lets the player choose a face, and then its color. */
+/** Lets the player choose a face, and then its colour. */
 export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
   /** Raised with the id of the new avatar. */
   readonly chosen = new Signal<string>();
@@ -39,7 +39,7 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
     this.pick(undefined);
   }
 
-  /** Shows the colors of a face. Without a face, it shows all faces. */
+  /** Shows the colours of a face. Without a face, it shows all faces. */
   private pick(face: string | undefined): void {
     const { avatar, choices } = this;
     const { Faces = [], Colors = [] } = Avatar;

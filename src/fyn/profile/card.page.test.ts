@@ -85,7 +85,7 @@ test('after taps on both thumbs, the last one counts, even if the first request 
   });
 });
 
-test('a card that reopens while a favorite is being saved shows the favorite in the end', async () => {
+test('a card that reopens while a favourite is being saved shows the favourite in the end', async () => {
   await ask('POST', '/local/fail', { path: '/friends/fav/', status: 200, delay: 300 });
   addFavorite(moss);
   showUserProfile(moss);
@@ -125,7 +125,7 @@ const birthday = (days: number): string => {
 test.each([
   ['today', 0, '#onlineFarmers', 'Online'],
   ['tomorrow', 1, '#smokey', 'adults'],
-  ['nobody knows when', undefined, '#confirmModal', 'birthday'],
+  ['on an unknown date', undefined, '#confirmModal', 'birthday'],
 ])('only adults see who is online: 18 years old %s (in days: %s)', async (_, days, place, text) => {
   setClock(new Date(2026, 4, 9, 12).getTime());
   theProfiles.set(theUser.userId, {

@@ -118,7 +118,7 @@ export class PlayerCard extends Widget<CardOptions> {
     this.listen('fyn.player', () => this.readBond(), window);
   }
 
-  /** Loads whether the player is a friend, a favorite, or blocked. */
+  /** Loads whether the player is a friend, a favourite, or blocked. */
   private readBond(): void {
     const { userId } = this.player;
     const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>

@@ -30,14 +30,18 @@ beforeEach(() => {
 });
 
 test.each<[string, Partial<Player>, string]>([
-  ['the player', { userId: 'fern', isSelf: true }, 'visitFarm wishList edit'],
-  ['the mascot', { userId: 'cat', ...rated(-1) }, 'visitFarm'],
-  ['somebody new', {}, 'visitFarm wishList chat goToAuctions shareFarmer'],
+  ['the player’s own card', { userId: 'fern', isSelf: true }, 'visitFarm wishList edit'],
+  ['the game’s guide', { userId: 'cat', ...rated(-1) }, 'visitFarm'],
+  ['a player whose relationship is still loading', {}, 'visitFarm wishList chat goToAuctions shareFarmer'],
   ['a stranger', STRANGER, 'visitFarm wishList addFriend chat goToAuctions shareFarmer'],
-  ['a blocked one', { isFriend: false, canBlock: false }, 'visitFarm wishList chat goToAuctions shareFarmer'],
+  [
+    'a blocked player',
+    { isFriend: false, canBlock: false },
+    'visitFarm wishList chat goToAuctions shareFarmer',
+  ],
   ['a friend', rated(-1), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like dislike'],
   ['a liked friend', rated(1), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like! dislike'],
-  ['a disliked one', rated(0), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like dislike!'],
+  ['a disliked friend', rated(0), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like dislike!'],
   [
     'a rated stranger',
     { ...rated(0), ...STRANGER },

@@ -4,7 +4,7 @@ import { CONFIG } from '../config.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import type { TrophyLevel } from '../ui/players/names.ts';
 
-/** What the card knows about a player. Fields are undefined until they have loaded. */
+/** The data on a player's card. Fields are undefined until they have loaded. */
 export interface Player {
   userId: GamesId;
   isSelf: boolean;

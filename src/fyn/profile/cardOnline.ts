@@ -88,7 +88,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
           name: getDisplay(player.farmer, player.display),
           ...sexOf(player),
         }));
-        // Only visible if there is no visible row.
+        // The style sheet hides this while there are visible rows.
         const nobody = more ? [] : [make('li', 'emptyList', string('bodyNobodyOnline'))];
         addPlayerRows(rows, (elements) => ended(more, [...elements, ...nobody]));
       }),

@@ -19,7 +19,7 @@ interface PlayerReportOptions extends ReportOptions {
   userId: GamesId;
 }
 
-/** Reasons for a report, and what helps against them. Only violations of the rules are sent to the staff. */
+/** Reasons for a report. Those with `help` offer a solution instead. Only the others are sent to the staff. */
 const REASONS: { id: string; label: TextKey; help?: (userId: GamesId) => unknown }[] = [
   { id: 'noReason', label: 'labelReportNoReason', help: showRandomMsg },
   { id: 'fancyFarm', label: 'labelReportFancyFarm', help: () => offerCredits(string('bodyPimpUpFarm')) },

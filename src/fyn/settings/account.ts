@@ -25,13 +25,13 @@ import { setEmail } from './email.ts';
 import { changePassword } from './password.ts';
 import './texts.ts';
 
-/** What belongs to the player's account, and the dialogs for changing it. */
+/** The entries of the "Account" group in the settings, and the dialogs for changing them. */
 
 export interface AccountEntry {
   id: string;
   label: string;
   value: string;
-  /** Shows what a tap does: change the value, or connect an account. */
+  /** Indicates what a tap does: change the value, or connect an account. */
   icon: string;
   /** Loads a value that needs a request. */
   later?: (say: (value: string) => void) => void;

@@ -27,7 +27,7 @@ import './texts.ts';
 
 /** Maximum number of accounts, including the current one. */
 const MOST = 9;
-/** Storage keys of the session itself. */
+/** Storage keys of the session itself, which must not be overwritten. */
 const SESSION = ['user', 'owner', 'apiKeys'];
 
 type Names = Record<GamesId, { display: string }>;
@@ -114,7 +114,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
   }
 }
 
-/** Lets somebody sign in who has not played on this device yet. */
+/** Adds an account by signing in with its email address and password. */
 function addAccount(): void {
   const form = SettingsEdit.on(make('div'), {
     title: string('titleAlternateAccountLogin'),
@@ -147,8 +147,8 @@ interface Change {
 }
 
 /**
- * Switches to another player. Until their sign-in succeeds, the only change is that the message channel is closed. Its
- * messages arrive when the current player is back.
+ * Switches to another player. Until their sign-in succeeds, only the message channel is closed. Its messages are
+ * delivered when the current player returns.
  */
 function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): void {
   const answered = busyInAnyCase(layer);
@@ -172,7 +172,7 @@ function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): 
   );
 }
 
-/** Takes over the settings that the player has changed on other devices. */
+/** Stores the settings that the player has changed on other devices. */
 function takeUp(values: Record<string, unknown>): void {
   const own = new Set([...SESSION, ...privateCaches().map(({ _key }) => _key)]);
   for (const [key, value] of Object.entries(values)) if (!own.has(key)) localStorage.setItem(key, value);

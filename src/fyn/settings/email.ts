@@ -37,7 +37,7 @@ export function setEmail(form: SettingsEdit, email: string, done: () => void = (
  * Asks for an address that the player can confirm, and says why. If a dialog is open, the player only sees the reason.
  */
 export function auditEmail(reason?: string | Html): void {
-  // The dialog that has led here may be closing.
+  // Delayed, because the dialog that has led here may still be closing.
   queueMicrotask(() => ask(reason));
 }
 

@@ -56,7 +56,7 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
 interface PendingSwitch {
   on: boolean;
   failed: () => void;
-  /** Responses for an earlier session never arrive. */
+  /** The API client that has sent the change. Responses for an earlier session never arrive. */
   session: object;
   /** True until the server has confirmed the change. If the player leaves and comes back, they see their choice. */
   isOpen: boolean;

@@ -80,7 +80,7 @@ export function checkVersion(game: GameConfig, next: Next): void {
 }
 
 /**
- * Offers an update. The question returns after a yes, as the store may fail to open, or the player may come back
+ * Offers an update. Asks again after the player has agreed, as the store may fail to open, or the player may return
  * without the update.
  */
 function offer(update: Update, next: Next): void {

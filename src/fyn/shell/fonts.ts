@@ -31,7 +31,7 @@ const LATER = ['yanone', 'tiza', 'foundation-icons'];
 /** No stylesheet of the game uses these typefaces. The browser loads them only if some text does. */
 const AT_HAND = ['maiden', 'archit', 'bangers'];
 
-/** Loads the typefaces. Calls `advance` after each, and `countAction` at the end. */
+/** Loads the typefaces. Calls back after each one, and at the end. */
 export function loadFonts(advance: () => void, done: () => void): void {
   const arabic = Utils.languageId() === 'ar';
   if (arabic) {

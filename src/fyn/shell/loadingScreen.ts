@@ -54,7 +54,6 @@ export function dressLoading(): void {
   });
 }
 
-/** Removes the loading screen. */
 export function endLoading(): void {
   document.getElementById('loading')?.remove();
 }

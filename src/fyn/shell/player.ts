@@ -58,7 +58,7 @@ export function prefetchFarm(): void {
   if (!theUser.get().zelvId) return;
   setCurrentPlayer();
   askedAhead = toPromise((found, fail) => {
-    // The player knows nothing of this request, so the startup repeats it and reports the error.
+    // The startup repeats a failed request, and then reports the error to the player.
     const refused = (): void => {
       resetCurrentPlayer();
       fail();
@@ -69,8 +69,8 @@ export function prefetchFarm(): void {
 }
 
 /**
- * Loads the player's data, and opens the first screen. During maintenance, the game opens all the same, and the player
- * can try again.
+ * Loads the player's data, and opens the first screen. During maintenance, the game still opens, and the player can try
+ * again.
  */
 export function getUser(ready: () => void): void {
   const again = (): void => getUser(ready);

@@ -23,21 +23,29 @@ test('an offer can be bought in bundles, and in crop coins if the player has eno
 
 test.each([
   [
-    'a half goes up',
+    'half a barn buck is rounded up',
     { prices: { bb: 5 }, bundles: { reg: { 1: { discount: 10 } }, vip: {} } },
     ['1 for 5 bb'],
   ],
   ['real money is never discounted', { prices: { pp: 4.99 }, bundles }, ['1 for 4.99 pp', '10 for 4.99 pp']],
   [
-    'no more than there are',
+    'a bundle larger than the stock is not offered',
     { prices: { bb: 1 }, bundles, unlimitedQty: 0, qtyAvailable: 5 },
     ['1 for 1 bb'],
   ],
-  ['nothing that is sold out', { prices: { bb: 1 }, soldOut: true }, []],
-  ['an older offer has one price', { vcPrice: 40 }, ['1 for 40 vc']],
-  ['crop coins pay it as well', { vcPrice: 30 }, ['1 for 30 vc', '1 for 30 fc']],
-  ['unless it takes credits alone', { vcPrice: 30, payType: 'vc' }, ['1 for 30 vc']],
-  ['as many as one likes where no stock is named', { prices: { bb: 1 }, unlimitedQty: 0 }, ['1 for 1 bb']],
+  ['a sold-out offer cannot be bought', { prices: { bb: 1 }, soldOut: true }, []],
+  ['an older offer has a single price', { vcPrice: 40 }, ['1 for 40 vc']],
+  [
+    'an older offer in credits can also be paid in crop coins',
+    { vcPrice: 30 },
+    ['1 for 30 vc', '1 for 30 fc'],
+  ],
+  ['an offer for credits only cannot be paid in crop coins', { vcPrice: 30, payType: 'vc' }, ['1 for 30 vc']],
+  [
+    'without a stated stock, the quantity is not limited',
+    { prices: { bb: 1 }, unlimitedQty: 0 },
+    ['1 for 1 bb'],
+  ],
 ] as [string, Partial<StoreItem>, string[]][])('%s', (_, fields, expected) => {
   expect(ways(fields)).toEqual(expected);
 });

@@ -39,7 +39,7 @@ class StoreView extends Screen {
   private category: StoreCategory | undefined;
   private shown: Shown | undefined;
   private offers: StoreItem[] = [];
-  /** Selects the super special for this visit. */
+  /** Random number that selects the super special for this visit. */
   private readonly luck = Math.random();
 
   protected override create(): void {

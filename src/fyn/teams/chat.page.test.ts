@@ -44,7 +44,7 @@ function write(line: string): HTMLInputElement {
 const lines = (): (string | null)[] =>
   [...chat.querySelectorAll('.msg')].map(({ textContent }) => textContent);
 
-test('a line that is written while the team is loading reaches it', async () => {
+test('a line written while the team is loading is sent afterwards', async () => {
   const post = vi.spyOn(theGuilds, 'post');
   const field = write('Hello');
   expect([chat.textContent, field.value]).toEqual([expect.stringContaining('Hello'), '']);
@@ -57,7 +57,7 @@ test('a line that is written while the team is loading reaches it', async () => 
 test.each([
   ['who has no team', leave],
   [
-    'who has left theirs on another device',
+    'who has left their team on another device',
     async () => {
       await new Promise((done, fail) => theGuilds.mine(done, fail));
       await leave();

@@ -176,8 +176,8 @@ export class TeamChat extends Widget {
     const refused: Fail = (status, error) => {
       over();
       unsent(status, error);
-      // The server cannot tell whether the others have received the line, so the player decides whether to send it
-      // again.
+      // Without a response, it is unknown whether the others have received the line. The player decides whether to send
+      // it again.
       if (isUnanswered(error)) return;
       theGuilds.doubt();
       const stays = (): void => {
@@ -191,7 +191,7 @@ export class TeamChat extends Widget {
       // The other members see the time at which the server received the line. That is estimated as halfway between
       // request and response.
       const created = new Date((asked + now()) / 2);
-      // Lines that are still waiting stay below it.
+      // Lines that are still being sent stay below it.
       for (const line of [...this.waiting].reverse()) {
         line.created = created;
         theGMsgs.put(theUser.userId, line);

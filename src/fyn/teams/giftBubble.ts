@@ -27,8 +27,8 @@ const TEAM_POINTS = 8510;
 const PACE = 600;
 
 /**
- * Boxes that the player has opened, even if the response is pending. The values are the sessions in which this
- * happened.
+ * Ids of the boxes that the player has opened, including those whose response is pending. The values are the sessions
+ * in which they were opened.
  */
 const opened = new Map<string, object>();
 

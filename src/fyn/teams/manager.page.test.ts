@@ -16,7 +16,7 @@ import '../texts.ts';
 
 beforeEach(() => vi.restoreAllMocks());
 
-test('inviting a player shows the busy sign, and inviting a member sends no request', () => {
+test('inviting a player shows the busy indicator, and inviting a member sends no request', () => {
   stage();
   new User();
   const members: Team['members'] = { [theUser.userId]: { created: 1, admin: 1 }, moss: { created: 1 } };

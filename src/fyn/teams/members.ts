@@ -14,7 +14,7 @@ import { numberWithCommas } from '../ui/words/formats.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
 
-/** What each member has earned for the team, by player id. */
+/** The amount that each member has earned for the team, by player id. */
 export type Earned = Record<GamesId, number>;
 
 const EARNED = 23;

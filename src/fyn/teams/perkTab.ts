@@ -49,7 +49,10 @@ interface PerksOptions {
   team: Team;
 }
 
-/** The levels after a purchase. The player may have left the tab and opened it again before the response. */
+/**
+ * Publishes the levels after a purchase, because the player may have left the tab and opened it again before the
+ * response.
+ */
 const bought = new Signal<PerkLevels>();
 /** If two perks are bought at once, the first response may arrive last and lack the other perk. */
 const words = new UpdateOrder(() => readAgain());
@@ -60,7 +63,7 @@ function tellLevels(levels: PerkLevels): void {
 
 const readAgain = (): void => readLevels(tellLevels, () => {});
 
-/** The other perks are about harvests. */
+/** Pictures of the perks. All others are about harvests and share one picture. */
 const PICTURES: Record<string, string> = {
   fishing: 'LeaderIcon_BoardTopFisher',
   growing: 'action_fertilize',

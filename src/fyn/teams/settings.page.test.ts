@@ -23,9 +23,13 @@ beforeEach(() => {
 });
 
 test.each([
-  ['untouched, and stays what it is, even if it has changed meanwhile', undefined, ['/privacy']],
-  ['changed', 'We fly', ['/motd', '/privacy']],
-  ['emptied', '', ['/motd', '/privacy']],
+  [
+    'not sent if the player has not edited it, even if it has changed in the meantime',
+    undefined,
+    ['/privacy'],
+  ],
+  ['sent if the player has edited it', 'We fly', ['/motd', '/privacy']],
+  ['sent if the player has cleared it', '', ['/motd', '/privacy']],
 ])('the motto is %s when the settings are saved', (_, typed, saved) => {
   const asked = requests();
   showTeamSettings();

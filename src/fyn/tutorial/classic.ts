@@ -132,7 +132,7 @@ const hasSpun = (): boolean => {
   return Boolean(counter && counter.textContent !== string('labelNow'));
 };
 
-/** Introduces the neighbor, a second guide: on the neighbor's farm, or after the player has asked for help. */
+/** Introduces the neighbour, a second guide: on the neighbour's farm, or after the player has asked for help. */
 const GUIDE: DueStep = { step: 'VorevIntro', anchor: MAIN, calm: true };
 
 /** Panels and dialogs take precedence over the screen below them. */

@@ -29,9 +29,7 @@ interface Ending {
   done: (how: 'followed' | 'declined' | 'passed') => void;
 }
 
-/**
- * Milliseconds. A tap elsewhere within this time does not end the hint, because it was meant before the hint appeared.
- */
+/** Milliseconds. A tap elsewhere within this time does not end the hint, as the player may not have seen it yet. */
 const PATIENCE = 2000;
 const LOOK = 200;
 /** Pixels between a hint and its target. */

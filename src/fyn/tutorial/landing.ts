@@ -44,7 +44,7 @@ const DROP: [part: number, seconds: number][] = [
 const BEFORE_DROP = 200;
 const LOGO_REST = 1000;
 
-/** Shows what the game is about. Calls `shown` when the page is visible, and `countAction` when the player wants to start. */
+/** Shows what the game is about, until the player wants to start. */
 export function showLanding(done: () => void, shown: () => void): void {
   const landing = fyn_landing.on(make('div'));
   landing.shown.addListener(shown);
@@ -53,7 +53,7 @@ export function showLanding(done: () => void, shown: () => void): void {
 
 /** The first screen for new players: three pages that turn automatically or follow the finger. */
 export class fyn_landing extends gc_resize {
-  /** Raised when the player wants to start. */
+  /** Fires when the player wants to start. */
   readonly done = new Signal();
   readonly shown = new Signal();
   /** The pictures that have loaded. */

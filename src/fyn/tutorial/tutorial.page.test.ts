@@ -34,14 +34,32 @@ beforeEach(async () => {
 });
 
 test.each<[what: string, hash: string, page: string, done: Step[], next: Step | undefined, inApp?: boolean]>([
-  ['the new level itself', '#/', '<p id="levelUp" class="modal-container">2</p>', [], 'LevelUp'],
-  ['the spin that waits', '#/spin', `${MORE}<b class="counter">Now</b>`, ['BuyAndUseBasic2'], undefined],
-  ['the way on', '#/spin', `${MORE}<b class="counter">07:12</b>`, ['BuyAndUseBasic2'], 'ShowOnlineUsers'],
-  ['a greeting abroad', '#/user/ivy', SIGN, ['ShowOnlineUsers4'], 'Comment'],
-  ['how to invite others, too', '#/user/ivy', SIGN, ['ShowOnlineUsers4', 'Comment'], 'Invite'],
-  ['a name, once something is sold', '#/', SIGN, ['SellZedo2'], 'Welcome'],
-  ['an invitation before, in the phone app', '#/', SIGN, ['SellZedo2'], 'Invite', true],
-])('a newcomer is shown %s', (_, hash, page, done, next, inApp) => {
+  ['the new level', '#/', '<p id="levelUp" class="modal-container">2</p>', [], 'LevelUp'],
+  [
+    'none while a spin is available',
+    '#/spin',
+    `${MORE}<b class="counter">Now</b>`,
+    ['BuyAndUseBasic2'],
+    undefined,
+  ],
+  [
+    'the menu, after the spin',
+    '#/spin',
+    `${MORE}<b class="counter">07:12</b>`,
+    ['BuyAndUseBasic2'],
+    'ShowOnlineUsers',
+  ],
+  ['a comment, on the farm of another player', '#/user/ivy', SIGN, ['ShowOnlineUsers4'], 'Comment'],
+  [
+    'an invitation of friends, after the comment',
+    '#/user/ivy',
+    SIGN,
+    ['ShowOnlineUsers4', 'Comment'],
+    'Invite',
+  ],
+  ['the form for a name, after the first sale', '#/', SIGN, ['SellZedo2'], 'Welcome'],
+  ['an invitation of friends first, in the phone app', '#/', SIGN, ['SellZedo2'], 'Invite', true],
+])('next hint for a new player: %s', (_, hash, page, done, next, inApp) => {
   Object.assign(GC.native, inApp ? { ready: 1, phone } : { ready: 0, phone: undefined });
   setContent(document.body, trusted(page));
   location.hash = hash;
@@ -89,26 +107,26 @@ async function settle(credential: object): Promise<void> {
 
 const CARE: Step[] = ['Water', 'Harvest', 'Debug'];
 test.each<[who: string, tour: Tour, inPortal: 0 | 1, sold: Step[], steps: Step[]]>([
-  ['a newcomer', classic, 0, [], [...CARE, 'FeedZedo']],
+  ['a new player', classic, 0, [], [...CARE, 'FeedZedo']],
   [
-    'who has sold something',
+    'a player who has sold something',
     classic,
     0,
     ['SellZedo2'],
     ['Welcome', ...CARE, 'FeedZedo', 'GoToEmptyPlot', 'FriendPlot'],
   ],
-  ['from the portal', tutorialME, 1, [], [...CARE, 'UseCalf1']],
+  ['a player from the portal', tutorialME, 1, [], [...CARE, 'UseCalf1']],
   [
-    'without land for animals',
+    'a player without plots for animals',
     tutorialME,
     0,
     ['SellZedo2'],
     ['Welcome', ...CARE, 'Explore', 'VorevIntro', 'VisitVorev'],
   ],
-])('steps that are impossible do not block the tutorial: %s', async (_, tour, me, sold, steps) => {
+])('the tutorial skips steps that are impossible for %s', async (_, tour, me, sold, steps) => {
   await ask('POST', '/local/config', { me });
   await settle({ email: 'nina@farm.example', password: 'melons' });
-  // As long as the player may have friends, the neighbor does not take their place.
+  // Until the list of friends has loaded, the hint for players without friends does not appear.
   expect(lead(tour, sold)).not.toContain('VorevIntro');
   await new Promise((found, fail) => theFriends.get(theUser.userId, found, fail));
   expect(lead(tour, sold)).toEqual(steps);

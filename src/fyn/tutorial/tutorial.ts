@@ -44,7 +44,7 @@ class Tutorial {
   private readonly steps = new Set<Step>();
   /** Completed steps that the player has skipped. */
   private readonly declined = new Set<Step>();
-  /** Comes next, on any screen. */
+  /** The step to show next, on any screen. */
   private chained: DueStep | undefined;
   /** The player has opened the invitations, which is enough for this visit. */
   private invited = false;
@@ -99,7 +99,6 @@ class Tutorial {
     this.keep();
   }
 
-  /** Starts again with all steps. */
   reset(): void {
     this.steps.clear();
     this.declined.clear();

@@ -82,7 +82,7 @@ const farm: Finder = (done) =>
       done('Explore') && !done('AskForHelp') && !plots().some(({ actions }) => actions.water),
       large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
     ],
-    // Players without friends to ask for help meet the neighbor, too, because the steps about trophies follow this one.
+    // Players without friends to ask for help meet the neighbour, too: the steps about trophies follow this one.
     [done('Explore') && hasFriends() === false, whole('VorevIntro')],
     [
       done('BuyAndUseWheat3') && stackOf('Fertilizer'),

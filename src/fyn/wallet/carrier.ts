@@ -189,8 +189,8 @@ function confirmPhone(phonenumber: string): void {
       showWallet();
     };
     const refused = (status: number): void => dialog.refuse('Pin', status);
-    // If a response was lost, the browser has sent the PIN a second time, and the server no longer accepts it. So check
-    // whether the number is verified already.
+    // The browser may repeat a request whose response was lost, and the server accepts each PIN only once. So check
+    // whether the number is already verified.
     const look = (status: number): void => {
       const again = busy(dialog);
       const seen = (): void =>

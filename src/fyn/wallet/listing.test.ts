@@ -14,22 +14,22 @@ afterEach(() => void vi.useRealTimers());
 
 test.each<[string, Promotion[], object]>([
   [
-    'what everybody gets, credits included, under the first promotion',
+    'all general gifts and credits, under the id of the first promotion',
     [promo('wand', 5, 2), promo('more', 760, 100), promo('start', 6, 1, { isStartupPackage: 1 })],
     { default: { promoId: 'wand', bonusCredits: 0, gifts: [{ itemId: 5 }, { itemId: 760, count: 100 }] } },
   ],
   [
-    'the credits of specials as part of the pack',
+    'the credits of special offers as bonus credits',
     [promo('few', 760, 40, { exclusive: 1 }), promo('today', 760, 50, { dailyVipSpecial: 1 })],
     { exclusive: { promoId: 'few', bonusCredits: 40 }, dailyVipSpecial: { bonusCredits: 50, gifts: [] } },
   ],
   [
-    'the gifts of a double special once',
+    'the gifts of a promotion of two kinds only once',
     [promo('both', 5, 1, { exclusive: 1, dailyVipSpecial: 1 })],
     { exclusive: { gifts: [] }, dailyVipSpecial: { gifts: [{ itemId: 5 }] } },
   ],
-  ['nothing that is over', [{ ...promo('over', 5, 1), endTime: 1 }], {}],
-])('a pack brings %s', (_, promotions, offers) => {
+  ['nothing from expired promotions', [{ ...promo('over', 5, 1), endTime: 1 }], {}],
+])('a pack includes %s', (_, promotions, offers) => {
   const found = offersOf({ PP_4: promotions }, 'PP_4');
   expect(found).toMatchObject(offers);
   expect(Object.keys(found)).toEqual(Object.keys(offers));
@@ -70,10 +70,10 @@ test('today’s special comes first, the next one stays locked, and exclusive pa
 });
 
 test.each([
-  ['without an agreement', undefined, [true, true]],
-  ['before it is approved', { ...agreement, status: 'PENDING' as const }, [true, true]],
-  ['up to the amount agreed on', agreement, [false, true]],
-])('refills: %s', (_, made, closed) => {
+  ['none without an agreement', undefined, [true, true]],
+  ['none before the agreement is approved', { ...agreement, status: 'PENDING' as const }, [true, true]],
+  ['those up to the agreed amount', agreement, [false, true]],
+])('the refills that can be bought are %s', (_, made, closed) => {
   const [, refills] = blocksOf({ ...listing, agreement: made });
   expect(refills?.rows.map((row) => row.closed)).toEqual(closed);
 });

@@ -23,7 +23,7 @@ export interface Listing {
   agreement?: PreApproval;
   /** Undefined if packs have no extras on this tab, or if the promotions failed to load. */
   promotions?: Promotions;
-  /** All items that come as gifts with the promotions. */
+  /** The items that promotions contain as gifts. */
   items: Item[];
   /** Subscription offer, listed among the packs. Only for players without a subscription. */
   vip?: VipOffers;
@@ -33,7 +33,7 @@ export interface Listing {
   terms?: string;
 }
 
-/** One way to buy a pack. */
+/** A button that buys a pack, with or without a special offer. */
 export interface Row {
   point: PricePoint;
   kind: keyof Offers;
@@ -41,7 +41,7 @@ export interface Row {
   offer?: Offer;
   /** Listed, but cannot be bought yet. */
   closed?: boolean;
-  /** When it can be bought again. */
+  /** When the pack can be bought again. */
   opensAt?: Milliseconds;
 }
 

@@ -19,7 +19,7 @@ import { openWindow } from '../ui/screen/openWindow.ts';
 import { watchVideo } from './videos.ts';
 import type { WalletView } from './walletView.ts';
 
-/** Ways to get credits without buying a pack here, and the payment history. */
+/** The last tab of the wallet: other ways to get credits, and the payment history. */
 
 const ways: Record<string, (wallet: WalletView) => void> = {
   superSonic: openWall,

@@ -53,7 +53,7 @@ test.each<[string, (wallet: WalletView) => void, order: object]>([
     },
   ],
   [
-    'credits on the phone bill',
+    'credits charged to the phone bill',
     (wallet) => payByPhone(wallet, { ...pack, purchaseKey: 'MB_4_99_USD' }),
     { url: '/1/transactions/fern', oneClick: 1, purchaseKey: 'MB_4_99_USD' },
   ],

@@ -178,7 +178,7 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   );
 }
 
-/** Tells the open wallet to reload. It may be a different one than when the request was sent. */
+/** Tells the open wallet to reload. This may be another wallet than the one that sent the request. */
 export const refillChanged = new Signal();
 
 export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreApproval): void {

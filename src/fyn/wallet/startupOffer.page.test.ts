@@ -5,12 +5,12 @@ const point = { purchaseKey: 'small', points: 500 };
 const promo = (itemId: number, properties = {}) => ({ _id: '', items: [{ itemId, count: 100 }], properties });
 
 test.each([
-  ['of the start', { isStartupPackage: 1 }, undefined, 'bonus'],
-  ['usual', {}, undefined, 'gifts'],
-  ['exclusive', { exclusive: 1 }, undefined, undefined],
-  ['special for another pack today', { dailyVipSpecial: 1 }, 'large', undefined],
-  ['special for this pack today', { dailyVipSpecial: 1 }, 'small', 'gifts'],
-])('a gift that is %s', (_, properties, special, place) => {
+  ['promotions for new players', { isStartupPackage: 1 }, undefined, 'bonus'],
+  ['general promotions', {}, undefined, 'gifts'],
+  ['exclusive promotions', { exclusive: 1 }, undefined, undefined],
+  ['today’s special for another pack', { dailyVipSpecial: 1 }, 'large', undefined],
+  ['today’s special for this pack', { dailyVipSpecial: 1 }, 'small', 'gifts'],
+])('the offer for new players lists gifts from %s correctly', (_, properties, special, place) => {
   const pack = packOf(point, { small: [promo(5, properties)] }, special);
   expect(pack).toMatchObject({
     gifts: [],

@@ -36,7 +36,7 @@ const texts = {
   titleReGift: 'Choose what to exchange',
   confirmReGift: 'Exchange your {0} for another gift?',
 
-  // Buying back what was sold by mistake.
+  // Buying back items that were sold by mistake.
   labelNothingSold: 'You have not sold anything lately.',
   titleRecallSoldItems: 'Buy back',
   bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',

@@ -74,7 +74,7 @@ export class ImageBuffer {
     if (!noClear) brush.clearRect(x, y, sheet.width, sheet.height);
     const canvas = this.canvas[key];
     try {
-      if (!canvas) throw new Error('This sheet is not ready.');
+      if (!canvas) throw new Error('Call create() before draw().');
       const [left, top] = [col * sheet.width, row * sheet.height];
       const size = [width || sheet.width, height || sheet.height] as const;
       brush.drawImage(canvas, left, top, sheet.width, sheet.height, x, y, ...size);

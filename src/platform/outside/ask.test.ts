@@ -12,11 +12,11 @@ type Back = (word: string) => void;
 test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>([
   ['answers', (yes) => yes('here'), ['here']],
   ['refuses', (_, no) => no('refused'), ['refused']],
-  ['is silent', () => {}, ['silent']],
-  ['is ten seconds late', (yes) => void setTimeout(yes, 10_000, 'late'), ['silent']],
-  ['changes its mind', (yes, no) => [yes('here'), no('refused'), yes('again')], ['here']],
+  ['does not answer', () => {}, ['silent']],
+  ['answers after ten seconds', (yes) => void setTimeout(yes, 10_000, 'late'), ['silent']],
+  ['answers several times', (yes, no) => [yes('here'), no('refused'), yes('again')], ['here']],
   [
-    'breaks',
+    'throws an exception',
     () => {
       throw new Error('theirs');
     },

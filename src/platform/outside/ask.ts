@@ -9,7 +9,7 @@ export const PLAYERS_TIME = 5 * 60_000;
  * Calls an external service, which may be slow or silent, throw, or answer twice. Exactly one callback runs, once: the
  * first that the service calls, or `silent` if it calls none in time.
  *
- *     askOutside((answered) => app.deviceId(answered(register), answered(refuse)), refuse);
+ *     callExternal((answered) => app.deviceId(answered(register), answered(refuse)), refuse);
  */
 export function callExternal(ask: (answered: Wrap) => void, silent: () => void, patience = PATIENCE): void {
   let isOver = false;

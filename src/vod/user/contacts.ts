@@ -16,7 +16,7 @@ import type { User } from './user.ts';
 
 /** Friends, and the search for friends among the player's other contacts. */
 
-/** The server compares hashes, so it never learns the addresses of people who do not play. */
+/** Contacts are sent as hashes, so that the server cannot read the addresses of people who do not play. */
 type Entry = { hash: string } | Credential;
 
 const PAGE = 25;

@@ -97,7 +97,7 @@ export function carrierList(
   me.get(withQuery(api`/carrierList`, { countryId }), success, fail);
 }
 
-/** Passes on the address of the offer wall, with the player's details that it asks for. */
+/** Passes on the address of the offer wall, which contains the player's details. */
 export function getWall(me: User, success: (address: string) => void, fail: Fail): void {
   const { userId } = me;
   const describe = (wall: string): void =>

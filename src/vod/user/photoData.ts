@@ -41,7 +41,7 @@ type Part = [x: number, y: number, width: number, height: number];
 function jpegOf(picture: ImageBitmap, part: Part, [width, height]: [number, number]): string {
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const pen = canvas.getContext('2d', { alpha: false });
-  if (!pen) throw new Error('This device cannot draw.');
+  if (!pen) throw new Error('This browser does not support 2D canvas.');
   pen.imageSmoothingQuality = 'high';
   // JPEG has no transparency.
   pen.fillStyle = 'white';

@@ -61,7 +61,9 @@ test.each([
   [' ann @farm.example ', { email: 'ann@farm.example' }],
   ['two words', undefined],
   [7, undefined],
-])('an account typed as "%s"', (typed, named) => expect(signIn.credential(typed)).toEqual(named));
+])('the account id "%s" is recognised by its format', (typed, named) =>
+  expect(signIn.credential(typed)).toEqual(named),
+);
 
 test.each<[string, Profile, string]>([
   ['a photo', { pic: 1, photoId: 'p' }, '/im/im/profile/p/100/120/1/1/p.png'],

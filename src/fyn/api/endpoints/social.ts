@@ -69,7 +69,7 @@ export const social = {
     rising.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
   /** Returns the game ids of portal accounts, although the name says the opposite. */
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
-  /** Sends only hashes of addresses and ids, so that the service never learns who was invited. */
+  /** Sends only hashes of addresses and ids, not the personal data of invited people. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>
     list.length
       ? free.post(
@@ -83,7 +83,7 @@ export const social = {
       free.post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)),
       storeSentMessage(receiverId),
     ),
-  /** Returns entries newer than `timeAgo`, oldest first. The service sends a list, or an object that contains it. */
+  /** Returns entries newer than `since`, oldest first. The service sends a list, or an object that contains it. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
     mapResponse(
       get<unknown[] | { feeds?: unknown }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, {

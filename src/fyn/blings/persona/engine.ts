@@ -21,7 +21,7 @@ export interface Game {
   world: Group;
   /** Creates objects for the stage. Plug-ins can add functions. */
   factory: { vbutton?: MakeButton };
-  /** Changes values linearly, within the given milliseconds. If it is stopped, `countAction` does not run. */
+  /** Changes values linearly, within the given milliseconds. If it is stopped, `done` does not run. */
   tween(values: Point, to: Point, duration: number, done: () => void): Tween;
 }
 

@@ -59,7 +59,7 @@ export interface Corner {
 }
 
 /**
- * A region of an atlas page. `withDefaults` describes it before its empty edges were cut off. `turned` regions are stored
+ * A region of an atlas page. `whole` describes it before its empty edges were cut off. `turned` regions are stored
  * rotated by 90 degrees.
  */
 export interface Region {

@@ -34,7 +34,6 @@ async function squares(): Promise<Skeleton> {
 
 const [red, white, none] = ['255 0 0 255', '255 255 255 255', '0 0 0 0'];
 
-/** Returns the colour of each slot. */
 function coloursOf(spine: VSpine): string[] {
   const canvas = Object.assign(make('canvas'), { width: SLOTS.length * SIZE, height: SIZE });
   const context = canvas.getContext('2d');

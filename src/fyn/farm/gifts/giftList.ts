@@ -240,7 +240,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
       removeInPlace(cell.element);
       this.pages?.forget();
       const { element, end } = this.pages ?? {};
-      // After the last gift, the empty places can go: nothing is left to move under the finger.
+      // After the last gift, the placeholders are removed, too, because no other gift can move any more.
       if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);
     };
     const moved = (): void => {

@@ -34,9 +34,9 @@ async function skip(): Promise<HTMLElement> {
 }
 
 test.each<[string, GameError, string]>([
-  ['why', { status: 406, message: 'It is over.' }, 'It is over.'],
-  ['for how long', { status: 406, name: 'CantSkip', data: { timeUntilSkip: 120 } }, '2m'],
-])('if a quest cannot be skipped, the player learns %s', async (_, refusal, told) => {
+  ['the reason', { status: 406, message: 'It is over.' }, 'It is over.'],
+  ['how long to wait', { status: 406, name: 'CantSkip', data: { timeUntilSkip: 120 } }, '2m'],
+])('if a quest cannot be skipped, the message says %s', async (_, refusal, told) => {
   vi.spyOn(theUserQuests, 'get').mockImplementation((_user, found) => found(record));
   vi.spyOn(fyn.api, 'doSkipQuest').mockImplementation((_quest, _payType, _done, fail) => fail(refusal));
   await skip();

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { exchanges } from './exchanges.ts';
 
 test.each([
-  ['nothing, when all is back in its place', 'abc', []],
-  ['one for two plots', 'bac', [[0, 1]]],
+  ['none if the order has not changed', 'abc', []],
+  ['one for two swapped plots', 'bac', [[0, 1]]],
   [
-    'two for three in a circle',
+    'two for three rotated plots',
     'cab',
     [
       [0, 2],

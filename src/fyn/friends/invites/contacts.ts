@@ -21,8 +21,8 @@ export interface Contacts {
 const READING = 30_000;
 
 /**
- * Asks the plug-in for data. The result is undefined if it refuses. If it does not respond, the promise fails, so that
- * nothing else is asked.
+ * Asks the plug-in for data. The result is undefined if it refuses. If it does not respond in time, the promise is
+ * rejected, so that no further requests follow.
  */
 const hear = <T>(ask: (found: (value: T) => void, refused: () => void) => void): Promise<T | undefined> =>
   new Promise((done, fail) => {

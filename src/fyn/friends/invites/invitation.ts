@@ -10,7 +10,7 @@ import '../texts.ts';
 
 /** Seconds. An invitation is valid for five days. */
 const LIFE = 5 * 24 * 3600;
-/** Without letters that are easily confused with others or with digits. */
+/** Without letters that are easily confused with other letters or digits. */
 const LETTERS = 'ABCDEFGHJKMNPQRSTUVWXY';
 const SIGNS = `23456789${LETTERS}`;
 
@@ -41,7 +41,7 @@ export function shortUrl(url: string, callback: Heard<string>): void {
 /** The address of the game. */
 const site = (): string => (GC.native.host ? `https://${GC.native.host}` : location.origin);
 
-/** What other websites show for the link: the game, or a card with a picture. */
+/** The preview that other websites show for the link: the game, or a card with a picture. */
 export type LinkKind = 'game' | 'card';
 
 /** Creates a short link that brings new players into the game as the player's friends. */

@@ -66,7 +66,10 @@ class fyn_invites extends fyn_dialog {
   }
 }
 
-/** Opens the invitations. Their pictures belong to the same group as those of the spins, which lead here. */
+/**
+ * Opens the ways to invite people. Their pictures belong to the same group as those of the spins, which link to this
+ * dialog.
+ */
 export const showInvites = (): void =>
   withPictures(
     'spin',
@@ -159,7 +162,7 @@ function byFacebook(dialog: fyn_invites): void {
 }
 
 /**
- * Lets the player choose friends on Facebook. The server stores the invitations, so that it recognizes these friends
+ * Lets the player choose friends on Facebook. The server stores the invitations, so that it recognises these friends
  * when they join.
  */
 function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {

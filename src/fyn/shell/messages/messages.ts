@@ -82,7 +82,7 @@ export function receiveFriendRequest(message: TubeMessage): void {
   markMenu('friends');
 }
 
-/** A payment outside the game is complete, or has to continue on another page. */
+/** Handles a message about an external payment: it is complete, or has to continue on another page. */
 export function receivePayment({ system, created }: TubeMessage): void {
   const { status, url } = system ?? {};
   if (status === 200) {

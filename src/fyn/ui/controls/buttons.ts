@@ -16,7 +16,6 @@ export class fyn_buttonbase<O extends object = object> extends Widget<O> {
   }
 }
 
-/** The game's button. */
 export class fyn_button<O extends IbuttonOptions = IbuttonOptions> extends gc_ibutton<O> {
   protected override create(): void {
     Object.assign(this.options, {

@@ -12,8 +12,7 @@ const ANSWERED = 5000;
 const SLOW = 1000;
 
 /**
- * Shows a line, or updates the one with the same id. A tap removes it, and so does the end of its `life`, if there is
- * one.
+ * Shows a line, or updates the one with the same id. A tap removes it. With `life`, it also disappears after this time.
  */
 export function showSysInfo(text: Html, id: string, life?: Milliseconds): HTMLElement | undefined {
   if (!CONFIG.debug) return undefined;

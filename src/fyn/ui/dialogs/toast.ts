@@ -41,7 +41,6 @@ function onScreen(): void {
   if (performance.now() - shownAt >= ON_THE_WAY) end();
 }
 
-/** Fades the toast out. */
 export function hideToast(): void {
   if (!toast) return;
   toast.classList.add('leaving');

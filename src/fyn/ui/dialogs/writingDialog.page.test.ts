@@ -15,13 +15,13 @@ function type(dialog: PostDialog, ...words: string[]): void {
 }
 
 test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
-  ['left', (dialog) => dialog.close(), ['Rain', 'Will it']],
-  ['not wanted any more', (dialog) => dialog.forget(), ['', '']],
+  ['interrupted', (dialog) => dialog.close(), ['Rain', 'Will it']],
+  ['discarded', (dialog) => dialog.forget(), ['', '']],
   ['sent', (dialog) => [dialog.sending(), dialog.close()], ['', '']],
   ['refused', (dialog) => [dialog.sending().refused(), dialog.close()], ['Rain', 'Will it']],
-  ['perhaps sent', (dialog) => dialog.sending().doubted(), ['Rain', 'Will it']],
+  ['sent without a response', (dialog) => dialog.sending().doubted(), ['Rain', 'Will it']],
   [
-    'refused after the player has left',
+    'refused after the dialog was closed',
     (dialog) => {
       const { refused } = dialog.sending();
       dialog.close();

@@ -12,7 +12,6 @@ declare module '../../../platform/events.ts' {
   }
 }
 
-/** Adds a farmer to the player's favourites. */
 export const addFavorite = (userId: GamesId, done?: () => void): void =>
   change('addFavoriteFarmer', userId, done);
 

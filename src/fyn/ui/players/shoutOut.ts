@@ -7,7 +7,7 @@ import { fyn_note } from '../dialogs/note.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act } from '../screen/act.ts';
 
-/** Lets the player send a short message to all friends. `publish` reports an error from the server. */
+/** Lets the player send a short message to all friends. The callback reports an error from the server. */
 export function shoutOut(tell: (error: GameError) => void): void {
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),

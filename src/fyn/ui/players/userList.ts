@@ -48,7 +48,6 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     );
   }
 
-  /** Creates the heading of the list. */
   protected title(): HTMLElement | undefined {
     return this.options.title ? make('h2', 'title', this.options.title) : undefined;
   }

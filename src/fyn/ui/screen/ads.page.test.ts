@@ -63,7 +63,7 @@ test.each([
   ['two rows in a line', Array.from({ length: 30 }, (_, i) => (Math.floor(i / 2) + 1) * 50), 460, 10],
   ['rows of different heights', [100, 250, 450], 400, 1],
   ['a short list', [50, 100], 500, 2],
-  ['no room', [200, 400], 300, 0],
+  ['no space for an ad', [200, 400], 300, 0],
 ])('an ad is visible without scrolling: %s', (_, ends, height, place) => {
   expect(placeOfAd(ends, height)).toBe(place);
 });

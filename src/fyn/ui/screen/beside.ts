@@ -2,7 +2,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { mainArea, type Screen } from './screen.ts';
 
-/** The same breakpoint as in beside.css. */
+/** The same breakpoint as in the style sheet of this file. */
 const WIDE = '(min-width: 50rem)';
 
 /**

@@ -16,7 +16,7 @@ import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
  * - `latest` if a new request replaces the previous one, as in a search.
  */
 
-/** Number of taps that wait for what they open. */
+/** Number of taps whose dialog or screen is still loading. */
 let waiting = 0;
 
 /** The busy sign. It ends with the response, or as soon as anything new appears on the page. */
@@ -61,7 +61,7 @@ const place = (): unknown[] => [location.hash, document.querySelector('.screen')
 /** Wraps a callback so that it does nothing if the player has moved to another screen or dialog since. */
 export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
   let start: unknown[] | undefined;
-  // Waits until a dialog that the same tap closes is gone.
+  // The same tap may close a dialog, so this waits until it is gone.
   queueMicrotask(() => {
     start = place();
   });

@@ -22,7 +22,7 @@ import { whenPlayerPauses } from './opening.ts';
 
 /**
  * Processes the response to an action: updates the farms, the money and the barn, and shows the server's notices.
- * Returns whether the server has refused something; the player has been told then.
+ * Returns whether the server has refused something. The player has already seen the reason.
  */
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);

@@ -13,7 +13,7 @@ import { type TitleOptions, updateCurrentView } from './title.ts';
  *       protected override create(): void {
  *         super.create();
  *         this.say(string('labelStore'));
- *         theStore.get(this.whileHere((offers) => this.draw(store(offers))), onError('store'));
+ *         theStore.get(this.whileAlive((offers) => this.draw(store(offers))), onError('store'));
  *       }
  *     }
  *     export const showStore = (): void => void StoreView.on(mainArea());
@@ -55,8 +55,8 @@ export function mainArea(): HTMLElement {
 }
 
 /**
- * Opens a screen in the element that has shown its loading panel. For `whileThere` the player has not moved, so dialogs
- * that they have tapped meanwhile still open.
+ * Opens a screen in the element that has shown its loading panel. `whileThere` does not count this as a change of
+ * screen, so dialogs that the player has tapped meanwhile still open.
  */
 export function openInLoadingElement<T>(place: HTMLElement, open: () => T): T {
   awaited = place;

@@ -140,8 +140,8 @@ test('a hidden conversation stays away until the next message, and many messages
 });
 
 test.each([
-  ['more down than to the side scrolls', [2, 9], [5, 0], []],
-  ['as much down as to the side may still swipe', [3, 4, 1], [3, 1, 9], ['begun', 4, 1, 'released']],
+  ['more vertically than horizontally scrolls the list', [2, 9], [5, 0], []],
+  ['equally far in both directions can still swipe', [3, 4, 1], [3, 1, 9], ['begun', 4, 1, 'released']],
 ])('a finger that first goes %s', (_, across, down, expected) => {
   const element = make('div');
   const swiper = kp_swiper.on(element);
@@ -158,11 +158,11 @@ test.each([
 });
 
 test.each([
-  ['goes on opening it', -60, -4, true],
-  ['turns back at last', -100, 4, false],
-  ['stops half way', -60, 1, true],
-  ['stops before', -30, 1, false],
-  ['hesitates', -30, 3, true],
+  ['continues to the end', -60, -4, true],
+  ['goes back at the end', -100, 4, false],
+  ['stops beyond the middle', -60, 1, true],
+  ['stops before the middle', -30, 1, false],
+  ['goes back only slightly at the end', -30, 3, true],
 ])('the hide button opens or closes after a swipe that %s', (_, way, last, isOpen) => {
   write('anna', 'me', { text: 'Hello' });
   open({ enableHide: 1 }).element.style.width = '324px';

@@ -4,7 +4,7 @@
  */
 export function brushOf(canvas: HTMLElement, width: number, height: number): CanvasRenderingContext2D {
   const brush = canvas instanceof HTMLCanvasElement && canvas.getContext('2d');
-  if (!brush) throw new Error('This effect is drawn on a canvas.');
+  if (!brush) throw new Error('This effect needs a canvas.');
   brush.canvas.width = width * devicePixelRatio;
   brush.canvas.height = height * devicePixelRatio;
   Object.assign(canvas.style, { width: `${width}px`, height: `${height}px` });

@@ -136,7 +136,7 @@ test.each([
   ['with an empty subject', '  ', 'x', 'Subject cannot be empty!'],
   ['with a long subject', 'x'.repeat(257), 'x', 'Content is too long.'],
   ['without a text', 'x', ' ', 'Forum post cannot be empty!'],
-  ['that is just short enough', 'x'.repeat(256), 'x'.repeat(500), ''],
+  ['of maximum length', 'x'.repeat(256), 'x'.repeat(500), ''],
 ])('a new thread %s is accepted, or rejected with a reason', (_, subject, text, message) => {
   answers['POST subjects/t'] = answers['POST posts/s'] = thread();
   open().openTopic({ _id: 't', cId: 'c', name: 'Tips' });
@@ -149,15 +149,15 @@ test.each([
 });
 
 test.each<[string, Record<string, unknown>, string, number]>([
-  ['nothing', { 'POST subjects/t': { status: 406, code: 501 } }, 'Please keep the post clean.', 0],
+  ['no thread', { 'POST subjects/t': { status: 406, code: 501 } }, 'Please keep the post clean.', 0],
   [
-    'nothing by whom is banned',
+    'no thread by a banned player',
     { 'POST subjects/t': { status: 403, reason: 'Rude', duration: 3_600_000 } },
     "You are banned from posting a message until 2026-05-01 13:00 for 'Rude'.",
     0,
   ],
   [
-    'the thread without its post',
+    'a thread without posts',
     { 'POST subjects/t': thread(), 'POST posts/s': { status: 406 } },
     'Sorry the thread is locked.',
     1,

@@ -30,7 +30,6 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
     this.refresh(this.options.offset);
   }
 
-  /** Returns the title of the group. */
   protected abstract heading(): string;
 
   /** Loads and shows the page that starts at an offset. */

@@ -44,7 +44,7 @@ export interface InviteOptions {
   invited?: Set<string>;
   /** The player can also invite others than friends, by typing their address or name. */
   externalInvite: boolean;
-  /** Sends an invitation. Calls `countAction` with the error, or without one after a success. */
+  /** Sends an invitation. Calls `done` with the error, or without one after a success. */
   onInvite: (display: string, id: string, invitation: Invitation, done: (error?: ApiError) => void) => void;
   /** Opens the game to anyone. */
   onRandom: () => void;

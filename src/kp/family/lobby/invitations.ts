@@ -26,7 +26,7 @@ export function playerAdd(lobby: Lobby, options: Partial<InviteOptions> = {}): k
   });
 }
 
-/** Invites one player. If this fails, the player sees a message, and `countAction` gets the error. */
+/** Invites one player. If this fails, the player sees a message, and `done` gets the error. */
 export function inviteFriend(
   lobby: Lobby,
   invitation: object,

@@ -199,10 +199,10 @@ test('a player who is removed from a game sees a message and does not find the s
 
 test.each<[string, Partial<GameRecord> & { age?: number }, lock: boolean, taken: boolean]>([
   ['a private game', {}, true, true],
-  ['an open game, where strangers are not wanted', { queue: 1 }, true, false],
-  ['a game of two', { users: ['a', 'b'] }, false, true],
-  ['an open game of one', { queue: 1, users: ['a'] }, false, true],
-  ['a private game of one', { users: ['a'] }, false, false],
+  ['an open game, although the player wants a private one', { queue: 1 }, true, false],
+  ['a game with two players', { users: ['a', 'b'] }, false, true],
+  ['an open game with one player', { queue: 1, users: ['a'] }, false, true],
+  ['a private game with one player', { users: ['a'] }, false, false],
   ['an old game', { age: 61_000 }, true, false],
   ['a game of another kind', { game: 'chess' }, true, false],
 ])('a returning player rejoins only a suitable game: %s', async (_, { age = 0, ...known }, lock, taken) => {
@@ -291,7 +291,7 @@ test.each([
 });
 
 test.each([
-  ['oneself', () => fern, {}, []],
+  ['the current player', () => fern, {}, []],
   ['a friend', () => moss, {}, ['buttonAfkCheck']],
   ['a stranger', () => reed, {}, ['buttonAddFriend', 'buttonAfkCheck']],
   ['a stranger who cannot be poked', () => reed, { canPoke: false }, ['buttonAddFriend']],

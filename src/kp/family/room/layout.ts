@@ -3,7 +3,6 @@ interface Size {
   height: number;
 }
 
-/** Number of seats in a room. */
 const SEATS = 4;
 
 /** Returns the position of each seat: all side by side, one above the other, or two by two, with equal gaps. */

@@ -13,7 +13,7 @@ export class kp_textarea extends Widget<TextareaOptions> {
   protected override create(): void {
     super.create();
     const { element } = this;
-    if (!(element instanceof HTMLTextAreaElement)) throw new Error('Only a textarea can be kept short.');
+    if (!(element instanceof HTMLTextAreaElement)) throw new Error('kp_textarea needs a textarea.');
     this.listenNative(element, 'input', () => this.keep(element));
     this.keep(element);
   }

@@ -40,44 +40,49 @@ const contest = (from: number, to: number): PlotDetails => {
 };
 
 test.each<[what: string, Plot, relationship: FarmAccount['relationship'], buttons: string]>([
-  ["a ripe plot of one's own", plot({ harvest: 1, water: 1 }), 'self', 'Harvest | - Harvest'],
-  ["the same on a friend's farm", plot({ harvest: 1, water: 1 }), 'friend', 'Build | Build -'],
-  ['a harvest to choose from', plot({ harvest: 1, mystery: 1 }), 'self', 'HarvestMystery | - -'],
+  ["the player's own ripe plot", plot({ harvest: 1, water: 1 }), 'self', 'Harvest | - Harvest'],
+  ["a friend's ripe plot", plot({ harvest: 1, water: 1 }), 'friend', 'Build | Build -'],
+  ['a harvest with a choice of rewards', plot({ harvest: 1, mystery: 1 }), 'self', 'HarvestMystery | - -'],
   [
-    'all needs at once',
+    'a plot with several needs',
     plot({ water: 1, input: 1, killsBugs: 1 }),
     'self',
     'Build Input KillBugs | KillBugs Input',
   ],
-  ['one building step at a time', plot({ build: 1, melt: 1 }), 'self', 'Build | Build -'],
+  ['a plot with several building steps', plot({ build: 1, melt: 1 }), 'self', 'Build | Build -'],
   [
-    'a treat before all else',
+    'a ripe plot with a treat',
     plot({ harvest: 1, trickOrTreat: 1 }),
     'self',
     'Harvest TrickOrTreat | TrickOrTreat Harvest',
   ],
   [
-    'a contest that runs',
+    'a running contest',
     plot({ plant: { store: true }, blings: 1 }, { itemId: 0, details: contest(-9, 9) }),
     'self',
     'BuyAndUseItem | - -',
   ],
   [
-    'a contest that is over',
+    'a finished contest',
     plot({ plant: { store: true } }, { itemId: 0, details: contest(-9, -1) }),
     'self',
     ' | - -',
   ],
-  ['two locks', plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'self', 'UnlockBB | - -'],
-  ['the locks of others', plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'friend', ' | - -'],
   [
-    'a farm hand elsewhere',
+    'a plot with two locks',
+    plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }),
+    'self',
+    'UnlockBB | - -',
+  ],
+  ["a friend's locked plot", plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'friend', ' | - -'],
+  [
+    "a friend's farm hand",
     plot({ activate: 1 }, { type: 'freeholdPlot', plotType: 'freehold' }),
     'friend',
     'GiftFWB | - -',
   ],
   [
-    'the place of a farm hand who is still to come',
+    'the empty place of a farm hand',
     plot({ activate: 1, farmhands: 1 }, { type: 'freeholdPlot', plotType: 'freehold', itemId: 0 }),
     'self',
     'ActivateFarmHand ChangeFarmHand ExtendFWB | - -',
@@ -91,6 +96,9 @@ test.each<[what: string, Plot, relationship: FarmAccount['relationship'], button
     'self',
     'pet donate Harvest leaders ViewLoot | - Harvest',
   ],
-])('%s has the expected buttons, tap and long press', (_, shown, relationship, buttons) => {
-  expect(read(shown, relationship)).toBe(buttons);
-});
+])(
+  '%s has the expected buttons, and actions for a tap and a long press',
+  (_, shown, relationship, buttons) => {
+    expect(read(shown, relationship)).toBe(buttons);
+  },
+);

@@ -39,7 +39,7 @@ export interface PlotActions {
 const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTreat'];
 const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
 
-/** The most common actions. If the first button of a plot is one of them, it is drawn large. */
+/** The most common actions. If the first button of a plot is one of these, it is drawn large. */
 const WANTED = [...TAPPED, ...HELD, 'actionHarvestMystery', 'actionUseZedoItem', 'actionBuyAndUseItem'];
 export const isWanted = ({ btnId }: ActionButton): boolean => WANTED.includes(btnId);
 

@@ -102,7 +102,6 @@ export function animateItemUse(plot: PlotKey, { source, itemId = 0 }: ItemSource
 const sectorOnScreen = ({ plotType, s_crd }: PlotKey): HTMLElement | null =>
   plotType === 'sector' ? plotOnScreen(s_crd) : null;
 
-/** Animates a new plant. */
 export function animateGrowth(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
   if (!place || areAnimationsOff()) return;
@@ -110,7 +109,6 @@ export function animateGrowth(plot: PlotKey): void {
   place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });
 }
 
-/** Animates a plot that has just been unlocked. */
 export function animateUnlock(plot: PlotKey): void {
   const place = sectorOnScreen(plot);
   if (!place) return;
@@ -118,7 +116,6 @@ export function animateUnlock(plot: PlotKey): void {
   bump(place);
 }
 
-/** Shows what an item has done to a plot. */
 export function showItemEffect({ Misc = {} }: ActionReply): void {
   const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
   const weight = document.querySelector(`#${LANDMARKS.plotDialog} .${LANDMARKS.weight}`);
@@ -149,7 +146,6 @@ export function announceReturn({ Misc: { moved, item } = {} }: ActionReply): voi
   );
 }
 
-/** Confirms that a contestant has been rubbed. */
 export function confirmRub(plot: PlotKey): void {
   theItem.one(
     theAccount.plot(plot)?.itemId ?? 0,
@@ -164,7 +160,6 @@ export function showPetJoy(): void {
   if (pet && itemImgUrl) rise(make('div', 'itemCount', itemImage({ itemImgUrl })), pet);
 }
 
-/** Shows that an animal enjoys its munchies. */
 export function showMunching({ s_crd }: PlotKey): void {
   const plot = plotOnScreen(s_crd);
   if (plot) rise(string('bodyOmNomNom'), plot);

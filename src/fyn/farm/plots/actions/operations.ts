@@ -35,7 +35,7 @@ export type Done = (done: boolean | undefined) => void;
 
 /**
  * Performs an operation on a plot. While one is pending, a second one is not sent. The response updates the caches; a
- * refusal also contains the current state of the plot. `publish` reports a success to the player, `begin` starts the
+ * refusal also contains the current state of the plot. `tell` reports a success to the player, `begin` starts the
  * animation.
  */
 function act(
@@ -186,7 +186,6 @@ export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Do
     say('bodyDonateThanks'),
   );
 
-/** Sends helpers to a sanctuary. */
 export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
   act(
     plot,

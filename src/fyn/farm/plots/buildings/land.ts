@@ -67,7 +67,10 @@ function readKinds(
   );
 }
 
-/** Returns the sum of all prices. Prices rise with each purchase, so a new sum means that one has been carried out. */
+/**
+ * Returns the sum of all prices. Prices rise with each purchase, so a different sum means that a purchase has
+ * succeeded.
+ */
 const allPrices = (offers: LandOffer[]): number =>
   offers.flatMap(({ prices }) => Object.values(prices)).reduce((sum, price) => sum + price, 0);
 
