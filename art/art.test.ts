@@ -5,7 +5,7 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { ITEMS } from '../services/items/catalogue.ts';
 import { catalogue } from './catalogue.ts';
-import { FONTS, unwrapped } from './fonts.ts';
+import { FONTS, woffToTtf } from './fonts.ts';
 import { itemPicture } from './items.ts';
 import { colour } from './palette.ts';
 
@@ -28,7 +28,7 @@ test('every address has a drawing without invalid numbers', () => {
 test('fonts converted from WOFF can be read', () => {
   const require = createRequire(import.meta.url);
   for (const file of Object.values(FONTS)) {
-    const font = unwrapped(readFileSync(require.resolve(file)));
+    const font = woffToTtf(readFileSync(require.resolve(file)));
     const bytes = font.buffer.slice(font.byteOffset, font.byteOffset + font.length) as ArrayBuffer;
     expect(opentype.parse(bytes).glyphs.length).toBeGreaterThan(200);
   }

@@ -45,7 +45,7 @@ const TTF = { header: 12, entry: 16 };
 const padded = (length: number): number => (length + 3) & ~3;
 
 /** Converts a WOFF file to TTF by unpacking its tables. */
-export function unwrapped(woff: Buffer): Buffer {
+export function woffToTtf(woff: Buffer): Buffer {
   const count = woff.readUInt16BE(12);
   const entries = Array.from({ length: count }, (_, i) => WOFF.header + i * WOFF.entry);
   const sizes = entries.map((at) => woff.readUInt32BE(at + 12));

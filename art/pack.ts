@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib';
 import { groupsOf, splitStartupPictures, withoutGroups } from '../src/fyn/pictureGroups.ts';
 import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/pictureList.ts';
 import type { Assets } from '../src/kp/pictures.ts';
-import type { PackName, PackTable } from '../src/platform/pack.ts';
+import type { PackName, PackTable } from '../src/platform/picturePack.ts';
 import type { Drawing } from './svg.ts';
 
 export const TYPES: Record<string, string> = {

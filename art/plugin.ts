@@ -7,10 +7,10 @@ import { extname } from 'node:path';
 import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { CAT_FILES } from './characters/cat.ts';
-import { FONTS, LICENCES, unwrapped } from './fonts.ts';
+import { FONTS, LICENCES, woffToTtf } from './fonts.ts';
 import { itemAt } from './items.ts';
-import { made, png } from './making.ts';
 import { inline, joined, PACKS, TYPES } from './pack.ts';
+import { png, renderCached } from './rendering.ts';
 import type { Drawing } from './svg.ts';
 
 const FILE_TYPES: Record<string, string> = {
@@ -39,13 +39,13 @@ export function art(): Plugin {
     const font = FONTS[address.slice(0, -type.length)];
     if (font) {
       const woff = await readFile(require.resolve(font));
-      return type === '.ttf' ? unwrapped(woff) : woff;
+      return type === '.ttf' ? woffToTtf(woff) : woff;
     }
     const text = CAT_FILES[address];
     if (text) return Buffer.from(text);
     drawings ??= catalogue();
     const drawing = drawings.get(address);
-    return drawing && made(drawing, type);
+    return drawing && renderCached(drawing, type);
   };
 
   return {

@@ -1,15 +1,14 @@
 import type { TubeMessage } from '../src/vod/records.ts';
 import { addToBarn } from './barn/barn.ts';
 import { farmOf } from './farms/farm.ts';
-import { planted } from './farms/growth.ts';
+import { createPlant } from './farms/growth.ts';
 import { standing } from './forums/forums.ts';
 import { renumber } from './game/service.ts';
-import { cut, cutAfter } from './ground/line.ts';
+import { cut, cutAfter } from './ground/connections.ts';
 import { bodyFields, type Call, fields, found, HttpError, network, text } from './ground/router.ts';
 import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey, itemNamed } from './items/catalogue.ts';
-import { addSampleData } from './life.ts';
 import { controlAuction } from './market/auctions.ts';
 import { purse } from './money/purse.ts';
 import { gameConfig } from './outside/configs.ts';
@@ -17,8 +16,9 @@ import { befriend } from './people/friends.ts';
 import { approve } from './people/photos.ts';
 import { addPlayer, type Player } from './people/player.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
-import { VILLAGERS } from './people/village.ts';
+import { VILLAGERS } from './people/villagers.ts';
 import { wallet } from './people/wallet.ts';
+import { addSampleData } from './sampleData.ts';
 import { news } from './social/feeds.ts';
 import { teamOf } from './teams/teams.ts';
 
@@ -105,7 +105,7 @@ network.on('POST', '/local/plant', (call) => {
   const { player } = addressee(call);
   const { item, count, bugs } = bodyFields(call);
   for (const plot of [...farmOf(player).plots.values()].slice(0, Number(count))) {
-    plot.plant = { ...planted(itemNamed(text(item)), player.userId, 0), bugs: Boolean(bugs) };
+    plot.plant = { ...createPlant(itemNamed(text(item)), player.userId, 0), bugs: Boolean(bugs) };
   }
   return {};
 });

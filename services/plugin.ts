@@ -11,7 +11,7 @@ import './farms/buildings.ts';
 import './farms/contestants.ts';
 import './farms/fields.ts';
 import './farms/gifts.ts';
-import './farms/page.ts';
+import './farms/comments.ts';
 import './farms/plots.ts';
 import './farms/superGifts.ts';
 import './farms/trades.ts';
@@ -60,13 +60,13 @@ import './teams/fishing.ts';
 import './teams/perks.ts';
 import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
-import { hangUp, serveDerbies } from './derby/socket.ts';
+import { closeSockets, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
-import { acceptConnection, cutIfOrdered, exemptFromCuts } from './ground/line.ts';
+import { acceptConnection, cutIfOrdered, exemptFromCuts } from './ground/connections.ts';
 import { type Call, HttpError, network, Raw, Redirect, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
-import { addSampleData } from './life.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
+import { addSampleData } from './sampleData.ts';
 
 /** The paths that the services handle. All other paths are files of the game. */
 const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal|u)\//;
@@ -202,7 +202,7 @@ function forget(name: string): void {
   const world = worlds.get(name);
   if (world) {
     endAll(world);
-    hangUp(world);
+    closeSockets(world);
   }
   worlds.delete(name);
 }

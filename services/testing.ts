@@ -81,7 +81,7 @@ export async function newMessages(ask: Ask, key: string): Promise<TubeMessage[]>
 }
 
 /** Returns a test client for one player on one farm. The clock is stopped, and only `wait` advances it. */
-export async function farmer(ask: Ask, key: string, ownerKey = key) {
+export async function farmClient(ask: Ask, key: string, ownerKey = key) {
   await ask('POST', '/local/clock', { stop: true });
   const { userId: me } = await who(ask, key);
   const { userId: owner } = await who(ask, ownerKey);

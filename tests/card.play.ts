@@ -1,5 +1,5 @@
 import { dialog, expect, play, press, settled, test } from './game.ts';
-import { tap } from './hand.ts';
+import { tap } from './pointerInput.ts';
 
 test('a tap on a player’s portrait opens their card, from which they can be blocked, unblocked and visited', async ({
   page,

@@ -2,7 +2,7 @@ import type { APIRequestContext, Page, WebSocketRoute } from '@playwright/test';
 import { io } from 'socket.io-client';
 import type { DerbyMessage, DerbyRound } from '../src/fyn/api/derbyRecords.ts';
 import { expect, play, test } from './game.ts';
-import { tap } from './hand.ts';
+import { tap } from './pointerInput.ts';
 
 /** Advances the time in the derby. The message makes the page adopt the server's clock. */
 async function pass(request: APIRequestContext, seconds: number): Promise<void> {

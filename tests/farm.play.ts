@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, expectFarm, fail, menu, money, play, press, settled, test } from './game.ts';
-import { drag, hold } from './hand.ts';
+import { drag, hold } from './pointerInput.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.status');

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, play, press, test } from './game.ts';
-import { tap } from './hand.ts';
+import { tap } from './pointerInput.ts';
 
 async function visit(page: Page, key: string, owner: string): Promise<void> {
   const found = await page.request.get(`/1/names/${owner}`);

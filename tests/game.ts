@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, type Locator, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
-import { test as base } from './kept.ts';
+import { test as base } from './sharedPages.ts';
 
 export { expect };
 

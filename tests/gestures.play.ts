@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
-import { type Hand, handOf, type Touch } from './hand.ts';
-import { test } from './kept.ts';
+import { type Hand, handOf, type Touch } from './pointerInput.ts';
+import { test } from './sharedPages.ts';
 
 const PRESS = ['focus', 'start'];
 const TAP = [...PRESS, 'blur', 'end', 'click', 'native click'];

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, fail, menu, play, press, settled, start, test } from './game.ts';
-import { atOnce, handOf } from './hand.ts';
+import { handOf, withPausedClock } from './pointerInput.ts';
 
 /** Milliseconds between two taps of a slow finger. */
 const PAUSE = 600;
@@ -11,7 +11,7 @@ async function tapTwice(page: Page, place: Locator): Promise<unknown> {
   await place.waitFor();
   await settled(page);
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  await atOnce(page, async () => {
+  await withPausedClock(page, async () => {
     for (const last of [false, true]) {
       if (last)
         await page.evaluate(() => {

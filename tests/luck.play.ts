@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, fail, money, play, press, test } from './game.ts';
-import { drag, hold } from './hand.ts';
+import { drag, hold } from './pointerInput.ts';
 
 const go = (page: Page, screen: string): Promise<void> =>
   page.evaluate((hash) => location.assign(hash), `#/${screen}`);

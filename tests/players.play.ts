@@ -1,8 +1,8 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
 import { openToolkit } from './game.ts';
-import { test } from './kept.ts';
 import type {} from './pages/player.ts';
+import { test } from './sharedPages.ts';
 
 /** Opens a client for one player, in the same world as the other players of the test. */
 async function join(

@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
 import { addLatency, dialog, expect, play, settled, test } from './game.ts';
-import { hold } from './hand.ts';
+import { hold } from './pointerInput.ts';
 
 /** The state of a plot and the player's barn bucks, either as displayed or as stored on the server. */
 interface State {

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
-import { type Hand, handOf, type Touch } from './hand.ts';
-import { test } from './kept.ts';
+import { type Hand, handOf, type Touch } from './pointerInput.ts';
+import { test } from './sharedPages.ts';
 
 type Place = 'list' | 'strip' | 'card' | 'tiles';
 const middle: Record<Place, number> = { list: 75, strip: 275, card: 450, tiles: 650 };

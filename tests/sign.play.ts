@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, play, test } from './game.ts';
-import { hold } from './hand.ts';
+import { hold } from './pointerInput.ts';
 
 const write = async (page: Page, text: string): Promise<void> => {
   const dialog = page.getByRole('dialog').last();

@@ -13,7 +13,7 @@ import {
   start,
   test,
 } from './game.ts';
-import { drag, tap } from './hand.ts';
+import { drag, tap } from './pointerInput.ts';
 
 /** Goes from the first step of the sign-in to the form, and fills it in. */
 async function fillInAs(page: Page, name: string): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, play, press, test } from './game.ts';
-import { atOnce, drag, handOf, hold } from './hand.ts';
+import { drag, handOf, hold, withPausedClock } from './pointerInput.ts';
 
 const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
 
@@ -26,7 +26,7 @@ test('long content can be scrolled by touch, without pressing anything @phone', 
     const area = page.locator(`#main ${place}`);
     const thing = area.locator(filled).first();
     await thing.waitFor();
-    await atOnce(page, () => drag(thing, { dy: -120 }));
+    await withPausedClock(page, () => drag(thing, { dy: -120 }));
     await expect.poll(() => top(area), address).toBeGreaterThan(50);
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
@@ -41,7 +41,7 @@ test('long content can be scrolled by touch, without pressing anything @phone', 
   const before = await height();
   // The items may still be loading during the first swipe.
   await expect(async () => {
-    await atOnce(page, () => drag(item, { dy: -120 }));
+    await withPausedClock(page, () => drag(item, { dy: -120 }));
     await expect.poll(height, { timeout: 3000 }).toBeLessThan(before - 50);
   }).toPass();
 });

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
-import { test } from './kept.ts';
+import { test } from './sharedPages.ts';
 
 /** Returns the heights that the game was given: at the start, and after each change. */
 const heights = (page: Page): Promise<number[]> =>

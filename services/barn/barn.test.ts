@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BarnStack, ShopReply, StoreOffer } from '../../src/fyn/api/records.ts';
-import { farmer, newMessages, serve, world } from '../testing.ts';
+import { farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -9,7 +9,7 @@ const named = (stacks: BarnStack[], key: string): BarnStack | undefined =>
 
 test('items can be bought back for the price they were sold at, but only one sale at a time', async () => {
   const ask = world('sale');
-  const { act, barn, account } = await farmer(ask, 'fern');
+  const { act, barn, account } = await farmClient(ask, 'fern');
   const carrots = named(await barn(), 'Carrot');
   const sell = (count: number) => act('POST', `/1/inventory/zedo/slot/${carrots?.id}/sell/${count}`, {});
   expect((await sell(6)).status).toBe(406);
@@ -31,7 +31,7 @@ test('items can be bought back for the price they were sold at, but only one sal
 
 test('the barn can be enlarged step by step, and a purchase that does not fit costs nothing', async () => {
   const ask = world('space');
-  const { act, barn, account } = await farmer(ask, 'fern');
+  const { act, barn, account } = await farmClient(ask, 'fern');
   const buy = (id: number) => act('POST', `/1/shop/${id}/buy/1`, { payType: 'bb' });
   let id = 102;
   while ((await barn()).length < 20) await buy(id++);
@@ -52,8 +52,8 @@ test('the barn can be enlarged step by step, and a purchase that does not fit co
 
 test('using an emote raises its level, and a membership opens plots, even on a friend’s farm', async () => {
   const ask = world('use');
-  const fern = await farmer(ask, 'fern');
-  const moss = await farmer(ask, 'moss');
+  const fern = await farmClient(ask, 'fern');
+  const moss = await farmClient(ask, 'moss');
   await fern.act('POST', '/1/shop/700/buy/2', { payType: 'vc' });
   const unicorns = named(await fern.barn(), 'Unicorn');
   const used = await fern.act('POST', `/1/inventory/zedo/slot/${unicorns?.id}/use/2`, {});
@@ -71,7 +71,7 @@ test('using an emote raises its level, and a membership opens plots, even on a f
 
 test('items bought with crop coins are stacked separately, and only a VIP can auction them', async () => {
   const ask = world('reserved');
-  const { act, barn } = await farmer(ask, 'fern');
+  const { act, barn } = await farmClient(ask, 'fern');
   for (const payType of ['vc', 'fc', 'fc']) await act('POST', '/1/shop/700/buy/1', { payType });
   const stacks = (await barn()).filter(({ itemId }) => itemId === 700);
   expect(stacks.map(({ count, isPromo }) => [count, isPromo])).toEqual([
@@ -89,7 +89,7 @@ test('items bought with crop coins are stacked separately, and only a VIP can au
 
 test('the store limits how many of some items a player can buy per day', async () => {
   const ask = world('caps');
-  const { act, wait } = await farmer(ask, 'fern');
+  const { act, wait } = await farmClient(ask, 'fern');
   await ask('POST', '/local/player', { to: 'fern', points: 10_000 });
   const { body } = await ask<ShopReply>('GET', '/fynapi/1/shop/4,', undefined, 'fern');
   const wand = body.shopItems[4]?.find(({ itemStringKey }) => itemStringKey === 'MagicWand');

@@ -92,7 +92,7 @@ export const countOf = (stacks: readonly Stack[]): number =>
   stacks.reduce((sum, stack) => sum + stack.count, 0);
 
 /** Uses up items of one or several stacks. If `use` throws, the items stay in the barn. */
-export function spend<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
+export function takeFromBarn<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
   const from = [stacks].flat();
   let left = count;
   if (!(Number.isInteger(count) && count > 0 && count <= countOf(from))) {

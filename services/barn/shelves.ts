@@ -3,7 +3,7 @@ import { farmOf } from '../farms/farm.ts';
 import { freeholds } from '../farms/freeholds.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { countAction } from '../goals/deeds.ts';
+import { countAction } from '../goals/countAction.ts';
 import { questsOf } from '../goals/quests.ts';
 import {
   bodyFields,
@@ -21,9 +21,9 @@ import { ITEMS, itemById } from '../items/catalogue.ts';
 import { currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
-import { sent } from '../store/offers.ts';
+import { offerRecord } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
-import { addToBarn, barn, inventory, type Reserve, showBarn, spend, stackOf } from './barn.ts';
+import { addToBarn, barn, inventory, type Reserve, showBarn, stackOf, takeFromBarn } from './barn.ts';
 
 /** The endpoints for the barn. */
 
@@ -48,7 +48,7 @@ game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
   const { sellPrice = 0, canNotSell } = found(itemById(itemId));
   if (canNotSell) throw new HttpError(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
   const price = sellPrice * count;
-  spend(player, stack, count, () => earn(player, 'bb', price));
+  takeFromBarn(player, stack, count, () => earn(player, 'bb', price));
   const { list } = sold(player);
   list.unshift({ _id: newId(), itemId, count, isPromo, price });
   list.splice(SOLD_KEPT);
@@ -64,10 +64,10 @@ game.on('POST', '/1/inventory/:type/slot/:slot/use/:count', (call) => {
   const count = Number(call.params.count);
   if (item.itemTypeName === 'vip') {
     const receiver = players(call.world).get(text(bodyFields(call).targetUserId)) ?? player;
-    spend(player, stack, count, () => takeEffect(receiver, item, count));
+    takeFromBarn(player, stack, count, () => takeEffect(receiver, item, count));
     return { ...shelves(new Answer(), player), stringKey: 'bodyVIPGiftSuccess' };
   }
-  spend(player, stack, count, () => takeEffect(player, item, count));
+  takeFromBarn(player, stack, count, () => takeEffect(player, item, count));
   const { emotes, plantings } = farmOf(player);
   const answer = new Answer().account(player.userId, { plantingsRemaining: plantings });
   if (item.itemTypeName === 'emotes') {
@@ -130,7 +130,7 @@ function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void)
 game.on('GET', '/inventory/:type/upgradeList', (call) => ({
   upgrades: kind('barnUpgrade')
     .slice(barn(currentPlayer(call)).upgrades)
-    .map((upgrade) => sent(offered(upgrade), '_id')),
+    .map((upgrade) => offerRecord(offered(upgrade), '_id')),
 }));
 game.on('GET', '/inventory/:type/upgrade', (call) => {
   const player = currentPlayer(call);
@@ -152,7 +152,7 @@ game.on('GET', '/zedo/styleList', (call) => {
   return kind('barnStyle').map((style) => {
     const offer = offered(style);
     const free = styles.includes(style.itemStringKey) && { buyPrice: 0, vcPrice: 0 };
-    return sent({ ...offer, ...free }, 'id');
+    return offerRecord({ ...offer, ...free }, 'id');
   });
 });
 game.on('GET', '/zedo/changeStyle', (call) => {

@@ -4,8 +4,8 @@ import { bodyFields, type Call, currentPlayer, found, HttpError, text } from '..
 import { itemById } from '../items/catalogue.ts';
 import { sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
-import { unfit } from '../store/choice.ts';
-import { addToBarn, hasRoom, type Stack, showBarn, spend, stackOf } from './barn.ts';
+import { unusableItemError } from '../store/choice.ts';
+import { addToBarn, hasRoom, type Stack, showBarn, stackOf, takeFromBarn } from './barn.ts';
 
 /** Tokens convert an item in the barn into another one. */
 
@@ -13,7 +13,7 @@ game.on('POST', '/1/craft/token/:slot', (call) => {
   const { player, token, source } = chosen(call, 'MysteriousToken');
   const { vcPrice = 0 } = found(itemById(token.itemId));
   const heirloom = found(itemById(source.itemId)).heirloom?.spawn;
-  if (!heirloom) throw unfit();
+  if (!heirloom) throw unusableItemError();
   sellTo(player, 'vc', vcPrice, () => turn(player, token, source, heirloom));
   return showBarn(showMoney(new Answer().misc({ heirloom }), player), player);
 });
@@ -23,7 +23,7 @@ game.on('POST', '/1/regift/token/:slot', (call) => {
   const reward = found(itemById(source.itemId)).reGift?.personal.find(
     (id) => id === Number(bodyFields(call).rewardId),
   );
-  if (!reward) throw unfit();
+  if (!reward) throw unusableItemError();
   turn(player, token, source, reward);
   return showBarn(new Answer().received('rewardInfo', reward, 1), player);
 });
@@ -31,7 +31,7 @@ game.on('POST', '/1/regift/token/:slot', (call) => {
 function chosen(call: Call<{ slot: string }>, key: string): { player: Player; token: Stack; source: Stack } {
   const player = currentPlayer(call);
   const token = stackOf(player, call.params.slot);
-  if (itemById(token.itemId)?.itemStringKey !== key) throw unfit();
+  if (itemById(token.itemId)?.itemStringKey !== key) throw unusableItemError();
   return { player, token, source: stackOf(player, text(bodyFields(call).source)) };
 }
 
@@ -40,7 +40,7 @@ function turn(player: Player, token: Stack, source: Stack, itemId: number): void
   if (!frees && !hasRoom(player, itemId)) {
     throw new HttpError(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
   }
-  spend(player, token, 1, () => {});
-  spend(player, source, 1, () => {});
+  takeFromBarn(player, token, 1, () => {});
+  takeFromBarn(player, source, 1, () => {});
   addToBarn(player, itemId, 1);
 }

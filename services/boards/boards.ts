@@ -3,9 +3,9 @@ import { ids, social } from '../ground/router.ts';
 import { DAY, seededId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { friendsOf } from '../people/friends.ts';
+import { SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
-import { STANDING } from '../people/seeds.ts';
-import { TEAMS, VILLAGERS } from '../people/village.ts';
+import { TEAMS, VILLAGERS } from '../people/villagers.ts';
 
 /** The leaderboards, by the IDs that the client uses. On team boards, the scores belong to teams. */
 export const BOARD = {
@@ -70,7 +70,7 @@ function firstScores(board: string, best: number): Scores {
   const luck = (id: string): number => Number.parseInt(seededId(`${board} ${id}`).slice(0, 6), 16) / 0xffffff;
   const scores = who.map((id): [string, number] => [id, Math.ceil(best * luck(id) ** 3)]);
   const players = Object.entries(BEGUN[board] ?? {}).map(([name, score]): [string, number] => [
-    STANDING.get(name) ?? name,
+    SEEDED_IDS.get(name) ?? name,
     score,
   ]);
   return new Map([...scores, ...players]);

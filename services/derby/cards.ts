@@ -29,9 +29,9 @@ interface Effect {
   hit?: Map<Fisher, Partial<Outcome>>;
 }
 
-type Act = (derby: Derby, actor: Fisher, card: CardAction, target: Fisher | undefined) => Effect;
+type CardHandler = (derby: Derby, actor: Fisher, card: CardAction, target: Fisher | undefined) => Effect;
 
-const ACTIONS: Record<string, Act> = {
+const ACTIONS: Record<string, CardHandler> = {
   Fish: (_derby, actor, { size, numCatches = 1 }) => {
     const fishes = Array.from({ length: numCatches }, () => fish(size ?? anyOf(SIZES) ?? 'small'));
     actor.catch.push(...fishes);
@@ -99,7 +99,7 @@ export function play(derby: Derby, actor: Fisher, cardId: ItemId, chosen: string
   const energy = energyNow(derby, actor);
   const { energyRequired = 0 } = item;
   if (energy.level < energyRequired) return refuse('bodyDerbyInsuffEnergy', 'You need more energy.');
-  const target = card.target && aim(derby, actor, card.target.type, chosen);
+  const target = card.target && findTarget(derby, actor, card.target.type, chosen);
   if (card.target && !target)
     return refuse('bodySelectDerbyTarget', 'Choose a player who is still in the game.');
 
@@ -134,7 +134,7 @@ function act(derby: Derby, actor: Fisher, card: CardAction, target: Fisher | und
 type Aim = NonNullable<CardAction['target']>['type'];
 
 /** Returns the target of a card. A random card hits the player who is being pointed at, if any. */
-function aim(derby: Derby, actor: Fisher, type: Aim, chosen: string | null): Fisher | undefined {
+function findTarget(derby: Derby, actor: Fisher, type: Aim, chosen: string | null): Fisher | undefined {
   const others = inPlay(derby).filter((other) => other !== actor);
   const find = (userId?: string | null): Fisher | undefined =>
     others.find(({ player }) => player.userId === userId);
@@ -161,7 +161,7 @@ function log(
 }
 
 /** Plays a random card that is possible, for a fisher whom no player controls. */
-export function playAny(derby: Derby, fisher: Fisher): void {
+export function playRandomCard(derby: Derby, fisher: Fisher): void {
   const { level } = energyNow(derby, fisher);
   const card = anyOf(fisher.hand.filter((id) => (itemById(id)?.energyRequired ?? 0) <= level));
   const other = anyOf(inPlay(derby).filter((one) => one !== fisher));

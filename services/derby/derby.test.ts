@@ -4,11 +4,11 @@ import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/api/de
 import { found } from '../ground/router.ts';
 import { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
+import { SEEDED_IDS } from '../people/initialPlayers.ts';
 import { players } from '../people/player.ts';
-import { STANDING } from '../people/seeds.ts';
-import { farmer, serve, world } from '../testing.ts';
+import { farmClient, serve, world } from '../testing.ts';
 import { play } from './cards.ts';
-import type { Derby, Fisher, Line } from './derby.ts';
+import type { Derby, DerbyConnection, Fisher } from './derby.ts';
 
 const origin = serve();
 
@@ -44,7 +44,7 @@ function connect(cookie: string, apiKey: string, derbyId: string) {
 
 test('a ticket gives access to a derby, which is played with cards until one player is left, and all get a reward', async () => {
   const ask = world('derby');
-  const fern = await farmer(ask, 'fern');
+  const fern = await farmClient(ask, 'fern');
   await ask('POST', '/local/give', { to: 'fern', items: { DerbyTicket1: 1 } });
   const ticket = (await fern.barn()).find(({ itemStringKey }) => itemStringKey === 'DerbyTicket1')?.itemId;
   const derby = async () => (await fern.act('GET', '/1/derby')).body as { state?: string; derbyId: string };
@@ -88,14 +88,14 @@ test('a block stops one theft, and a shark attack takes a fish from every other 
     0;
   const hand = ['Steal', 'PirateSharkAttack'].map(card);
   const fishers = ['fern', 'moss', 'reed'].map((name): Fisher => {
-    const player = found(players(sea).get(STANDING.get(name) ?? ''));
+    const player = found(players(sea).get(SEEDED_IDS.get(name) ?? ''));
     const energy = { level: 5, time: sea.now() / 1000 };
     return { player, guest: false, catch: [{ size: 'small', weight: 2 }], blocks: 0, hand, energy, out: 0 };
   });
   const [thief, victim, other] = fishers as [Fisher, Fisher, Fisher];
   const round = { number: 1, start: sea.now() / 1000 - 1, duration: 20 };
-  const told = vi.fn<Line['tell']>();
-  const lines = new Set<Line>([{ player: victim.player, tell: told }]);
+  const told = vi.fn<DerbyConnection['tell']>();
+  const lines = new Set<DerbyConnection>([{ player: victim.player, tell: told }]);
   const common = { id: '1', world: sea, level: 1, state: 'ACTIVE', created: 0, lines } as const;
   const derby: Derby = { ...common, fishers, round, log: [] };
   const steal = () => {

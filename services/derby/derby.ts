@@ -44,7 +44,7 @@ export interface Fisher {
 }
 
 /** The connection of a player or a spectator. */
-export interface Line {
+export interface DerbyConnection {
   player: Player;
   tell: (message: DerbyMessage) => void;
 }
@@ -60,7 +60,7 @@ export interface Derby {
   round?: { number: number; start: number; duration: number };
   /** The player who is being pointed at, and until when. */
   pointer?: { userId: string; until: number };
-  lines: Set<Line>;
+  lines: Set<DerbyConnection>;
   log: DerbyLogEntry[];
 }
 
@@ -73,10 +73,10 @@ export const inPlay = ({ fishers }: Derby): Fisher[] => fishers.filter(({ out })
 export const fisherOf = ({ fishers }: Derby, player: Player): Fisher | undefined =>
   fishers.find((fisher) => fisher.player === player && !fisher.guest);
 
-const lasted = ({ out }: Fisher): number => out || Number.MAX_SAFE_INTEGER;
+const lastRoundOf = ({ out }: Fisher): number => out || Number.MAX_SAFE_INTEGER;
 /** Returns all fishers, the best first. Those who were eliminated earlier rank lower. */
 export const ranking = ({ fishers }: Derby): Fisher[] =>
-  [...fishers].sort((a, b) => lasted(b) - lasted(a) || weigh(b.catch) - weigh(a.catch));
+  [...fishers].sort((a, b) => lastRoundOf(b) - lastRoundOf(a) || weigh(b.catch) - weigh(a.catch));
 
 /** Returns the current energy of a fisher. It rises from the start of the round. */
 export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
@@ -102,7 +102,7 @@ export function openRound(derby: Derby, number: number): { start: number } {
     while (fisher.hand.length < HAND) fisher.hand.push(draw(fisher.hand));
   }
   tellRound(derby);
-  world.scheduleAt(start * 1000, () => note(derby, { newRound: true, prevRound: number - 1 }));
+  world.scheduleAt(start * 1000, () => logRoundChange(derby, { newRound: true, prevRound: number - 1 }));
   world.scheduleAt((start + DAYLIGHT + LAST_LIGHT) * 1000, () => closeRound(derby, number));
   return { start };
 }
@@ -117,14 +117,14 @@ function closeRound(derby: Derby, number: number): void {
   derby.state = 'CLOSED';
   derby.ended = derby.world.now();
   derby.round = undefined;
-  note(derby, { newRound: false, prevRound: number });
+  logRoundChange(derby, { newRound: false, prevRound: number });
   for (const [i, { player, guest }] of ranking(derby).entries()) {
     if (!guest) reward(player, derby.level, i + 1);
   }
   tellRound(derby);
 }
 
-function note({ log, world, fishers }: Derby, details: DerbyLogEntry['details']): void {
+function logRoundChange({ log, world, fishers }: Derby, details: DerbyLogEntry['details']): void {
   const userIds = fishers.map(({ player }) => player.userId);
   log.push({ ts: seconds(world.now()), type: 'roundUpdate', userIds, details });
 }

@@ -2,20 +2,20 @@ import type { IncomingMessage, Server as WebServer } from 'node:http';
 import type { Http2SecureServer } from 'node:http2';
 import { Server, type Socket } from 'socket.io';
 import type { DerbyError, DerbyMessage } from '../../src/fyn/api/derbyRecords.ts';
-import { acceptConnection, cutIfOrdered } from '../ground/line.ts';
+import { acceptConnection, cutIfOrdered } from '../ground/connections.ts';
 import { fields, text } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { sessionOf } from '../people/sessions.ts';
 import { play } from './cards.ts';
-import { type Derby, derbies, fisherOf, type Line, roundFor } from './derby.ts';
-import { PLACE } from './waitingRoom.ts';
+import { type Derby, type DerbyConnection, derbies, fisherOf, roundFor } from './derby.ts';
+import { SOCKET_SERVER } from './waitingRoom.ts';
 
 /** The socket server of the derbies. Each connection belongs to one player and one derby. */
 
 /** The open sockets of a world. */
 const sockets = stateOf((_: World) => new Set<Socket>());
 
-const PATH = `/derby/${PLACE.port}/socket.io`;
+const PATH = `/derby/${SOCKET_SERVER.port}/socket.io`;
 
 export function serveDerbies(
   server: WebServer | Http2SecureServer,
@@ -41,7 +41,7 @@ export function serveDerbies(
   return io;
 }
 
-export function hangUp(world: World): void {
+export function closeSockets(world: World): void {
   for (const socket of sockets(world)) socket.disconnect(true);
 }
 
@@ -66,7 +66,7 @@ function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string,
       message: 'This derby is over.',
     });
   }
-  const line: Line = { player, tell: (message: DerbyMessage) => socket.emit('msg', message) };
+  const line: DerbyConnection = { player, tell: (message: DerbyMessage) => socket.emit('msg', message) };
   derby.lines.add(line);
   socket.on('disconnect', () => derby.lines.delete(line));
   socket.on('func', (request: unknown) => {
@@ -80,7 +80,11 @@ function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string,
   line.tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
 }
 
-function answer(derby: Derby, { player }: Line, { cardId, targets }: Record<string, unknown>): DerbyMessage {
+function answer(
+  derby: Derby,
+  { player }: DerbyConnection,
+  { cardId, targets }: Record<string, unknown>,
+): DerbyMessage {
   const fisher = fisherOf(derby, player);
   const [target] = Array.isArray(targets) ? targets : [];
   const card = Number(cardId);

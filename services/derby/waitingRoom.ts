@@ -1,33 +1,38 @@
 import type { ArchivedDerby, RunningDerby } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
 import type { SystemNotice } from '../../src/vod/records.ts';
-import { barn, forceIntoBarn, shown, spend, stacksWith } from '../barn/barn.ts';
+import { barn, forceIntoBarn, shown, stacksWith, takeFromBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, found, HttpError, ids, page } from '../ground/router.ts';
 import { newId, remember, seconds } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
+import { MASCOT, SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
-import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
-import { VILLAGERS } from '../people/village.ts';
+import { VILLAGERS } from '../people/villagers.ts';
 import { tellFriends } from '../social/feeds.ts';
 import { buy, offerOf } from '../store/offers.ts';
-import { playAny } from './cards.ts';
+import { playRandomCard } from './cards.ts';
 import { type Derby, derbies, fisherOf, inPlay, openRound, RECHARGE, standings, weigh } from './derby.ts';
 import { seats } from './rewards.ts';
 
 /** The waiting room: players join a derby with a ticket and wait until it is full. */
 
 /** The simulated players who join one after another while players are missing. */
-const GUESTS = [STANDING.get('moss'), STANDING.get('reed'), MASCOT, ...VILLAGERS.map(({ userId }) => userId)];
+const GUESTS = [
+  SEEDED_IDS.get('moss'),
+  SEEDED_IDS.get('reed'),
+  MASCOT,
+  ...VILLAGERS.map(({ userId }) => userId),
+];
 /** Milliseconds until a derby is full, regardless of its size. */
-const PATIENCE = 10_000;
+const FILL_TIME = 10_000;
 /** Milliseconds after which a simulated player plays the next card. */
-const HABIT = 4000;
+const CARD_INTERVAL = 4000;
 /** The address of the socket server, and the seconds to regain one unit of energy. */
-export const PLACE = { host: 'localhost', port: 10001, er: RECHARGE };
+export const SOCKET_SERVER = { host: 'localhost', port: 10001, er: RECHARGE };
 
 const tickets = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'derbyTicket');
 
@@ -52,7 +57,7 @@ game.on('GET', '/1/derby', (call) => {
   const derby = current(player);
   if (derby) {
     const { id: derbyId, state } = derby;
-    return { state, derbyId, ...(state === 'PENDING' ? progress(derby) : PLACE) };
+    return { state, derbyId, ...(state === 'PENDING' ? progress(derby) : SOCKET_SERVER) };
   }
   const mine = barn(player).stacks.filter((stack) => tickets.some(({ itemId }) => itemId === stack.itemId));
   return { store: tickets.map(ticketOffer), inventory: mine.map(shown) };
@@ -77,7 +82,7 @@ game.on('POST', '/1/derby', (call) => {
     );
     enter(waiting ?? open(world, level), player);
   };
-  if (source === 'inventory') spend(player, stacksWith(player, ticket.itemId), 1, join);
+  if (source === 'inventory') takeFromBarn(player, stacksWith(player, ticket.itemId), 1, join);
   else buy(player, { offer: offerOf(ticket), currency: currencyOf(payType), count: 1 }, join);
   return {};
 });
@@ -109,12 +114,12 @@ function open(world: World, level: number): Derby {
     log: [],
   };
   remember(derbies(world), derby, derby.id);
-  inviteSoon(derby);
+  scheduleGuest(derby);
   return derby;
 }
 
-const inviteSoon = (derby: Derby): void =>
-  void derby.world.scheduleAt(derby.world.now() + PATIENCE / (seats(derby.level) - 1), () => invite(derby));
+const scheduleGuest = (derby: Derby): void =>
+  void derby.world.scheduleAt(derby.world.now() + FILL_TIME / (seats(derby.level) - 1), () => invite(derby));
 
 function invite(derby: Derby): void {
   const { world, fishers } = derby;
@@ -123,7 +128,7 @@ function invite(derby: Derby): void {
     (one) => one && !fishers.some(({ player }) => player === one),
   );
   if (guest) enter(derby, guest, true);
-  inviteSoon(derby);
+  scheduleGuest(derby);
 }
 
 function enter(derby: Derby, player: Player, guest = false): void {
@@ -138,7 +143,7 @@ function enter(derby: Derby, player: Player, guest = false): void {
 function begin(derby: Derby): void {
   derby.state = 'ACTIVE';
   const { start } = openRound(derby, 1);
-  tell(derby, { derbyStart: 1, ...PLACE, data: { id: derby.id, start, lb: standings(derby) } });
+  tell(derby, { derbyStart: 1, ...SOCKET_SERVER, data: { id: derby.id, start, lb: standings(derby) } });
   const { world } = derby;
   // The simulated players take turns.
   let turn = 0;
@@ -146,10 +151,10 @@ function begin(derby: Derby): void {
     if (derby.state === 'CLOSED') return;
     const guests = inPlay(derby).filter(({ guest }) => guest);
     const next = guests[turn++ % guests.length];
-    if (next) playAny(derby, next);
-    world.scheduleAt(world.now() + HABIT / Math.max(guests.length, 1), fish);
+    if (next) playRandomCard(derby, next);
+    world.scheduleAt(world.now() + CARD_INTERVAL / Math.max(guests.length, 1), fish);
   };
-  world.scheduleAt(start * 1000 + HABIT / 2, fish);
+  world.scheduleAt(start * 1000 + CARD_INTERVAL / 2, fish);
 }
 
 game.on('POST', '/1/feed/fishingDerbyInvite', (call) => {
@@ -163,8 +168,8 @@ game.on('GET', '/1/derby/:state', ({ world, params }): RunningDerby[] =>
     .map((derby) => ({
       id: derby.id,
       level: derby.level,
-      host: PLACE.host,
-      port: PLACE.port,
+      host: SOCKET_SERVER.host,
+      port: SOCKET_SERVER.port,
       views: [...derby.lines].filter(({ player }) => !fisherOf(derby, player)).length,
       users: derby.fishers.map(({ player }) => player.userId),
     })),

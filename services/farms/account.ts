@@ -10,7 +10,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { purse, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
-import { farmer, farmOf, relationship } from './farm.ts';
+import { farmOf, farmOwner, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { boostEnd, isBoosted } from './sanctuary.ts';
 import { plotRecord } from './view.ts';
@@ -21,7 +21,7 @@ game.on('GET', '/user', (call) => {
 });
 
 game.on('GET', '/user/:owner', (call) => {
-  const owner = farmer(call.world, call.params.owner);
+  const owner = farmOwner(call.world, call.params.owner);
   const viewer = currentPlayer(call);
   if (owner !== viewer) farmOf(owner).views++;
   return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));

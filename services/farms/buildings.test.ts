@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { farmer, serve, world } from '../testing.ts';
+import { farmClient, serve, world } from '../testing.ts';
 
 serve();
 
 test('a member’s farm hand waters and harvests, rests, and can be activated again', async () => {
   const ask = world('hand');
-  const { me, act, account, status, barn, wait } = await farmer(ask, 'fern');
+  const { me, act, account, status, barn, wait } = await farmClient(ask, 'fern');
   const hand = async () => (await account()).freeholds?.freehold_0_0;
   expect((await hand())?.occupant.status).toBe('locked');
   await act('POST', `/1/user/${me}/use/8_630`, { source: 'store', payType: 'vc' });
@@ -25,7 +25,7 @@ test('a member’s farm hand waters and harvests, rests, and can be activated ag
 
 test('a sanctuary full of helpers increases harvests for an hour', async () => {
   const ask = world('sanctuary');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss')];
   await ask('POST', '/local/give', { to: 'moss', items: { Butterfly: 12 } });
   const sent = await moss.act('POST', `/1/sanctuary/${fern.me}/cupid/608`, {
     source: 'inventory',
@@ -41,7 +41,7 @@ test('a sanctuary full of helpers increases harvests for an hour', async () => {
 
 test('a friend’s pet can be tested, healed, and petted once an hour', async () => {
   const ask = world('pet');
-  const moss = await farmer(ask, 'moss', 'fern');
+  const moss = await farmClient(ask, 'moss', 'fern');
   await ask('POST', '/local/give', { to: 'moss', items: { PetTest: 2, PetMask: 1, Milk: 2 } });
   const treat = (id: number) =>
     moss.act('POST', `/2/user/${moss.owner}/plot/0_4/applyItem/${id}?plotType=freehold`, {

@@ -4,13 +4,13 @@ import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { currencyOf, sellTo, showMoney } from '../money/purse.ts';
-import { choice, unfit } from '../store/choice.ts';
+import { choice, unusableItemError } from '../store/choice.ts';
 import { offerOf } from '../store/offers.ts';
-import { farmer } from './farm.ts';
+import { farmOwner } from './farm.ts';
 import { farmHand, hand, setToWork } from './farmHand.ts';
 import { freeholds } from './freeholds.ts';
-import { tally, tellOwner } from './help.ts';
-import { building, fill, sanctuary, sizes } from './sanctuary.ts';
+import { countHelpers, notifyOwner } from './help.ts';
+import { building, sanctuary, sizes, startBonus } from './sanctuary.ts';
 
 /** The endpoints for the farm hand and the sanctuary. */
 
@@ -44,26 +44,26 @@ game.on('GET', '/farmHand/changeStyle/:id', (call) => {
 
 game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
   const player = currentPlayer(call);
-  const owner = farmer(call.world, call.params.owner);
+  const owner = farmOwner(call.world, call.params.owner);
   const place = sanctuary(owner);
   const room = (building(owner).inventorySize ?? 0) - place.elves;
   if (room <= 0) throw new HttpError(406, 'The sanctuary is full.', { stringKey: 'labelFull' });
   const body = bodyFields(call);
   const { item, use } = choice(player, call.params.id, body);
-  if (item.itemTypeName !== 'cupid') throw unfit();
+  if (item.itemTypeName !== 'cupid') throw unusableItemError();
   const count = Math.min(Number(body.quantity ?? 1), room);
   use(count, () => {
     place.elves += count;
   });
   place.deployers.unshift(player.userId);
-  if (count === room) fill(owner);
-  if (owner !== player) tellOwner(owner, player, '0_2', 'cupid');
+  if (count === room) startBonus(owner);
+  if (owner !== player) notifyOwner(owner, player, '0_2', 'cupid');
   const answer = new Answer().account(owner.userId, { freeholds: freeholds(owner, player) });
   return showBarn(showMoney(answer, player), player);
 });
 
 game.on('GET', '/sanctuary/:owner/deployers', ({ world, params }) =>
-  tally(sanctuary(farmer(world, params.owner)).deployers, 10),
+  countHelpers(sanctuary(farmOwner(world, params.owner)).deployers, 10),
 );
 
 game.on('GET', '/1/sanctuary/:owner/upgrade', (call) => {

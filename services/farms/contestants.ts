@@ -2,7 +2,7 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { contestActions, noteVisitor, PRIZES, quit } from './contest.ts';
-import { tellOwner } from './help.ts';
+import { notifyOwner } from './help.ts';
 import { plotResponse, visit } from './visit.ts';
 
 /** The endpoints for contestants, except for feeding them. */
@@ -17,7 +17,7 @@ function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spie
   if (!contestActions(owner, plot, player)[action])
     return plotResponse(at, new Answer().problem('errorDoesNotNeedHelp'));
   noteVisitor(owner, plot, list, player);
-  if (list === 'rubs') tellOwner(owner, player, crd, action);
+  if (list === 'rubs') notifyOwner(owner, player, crd, action);
   return plotResponse(at);
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { farmer, newMessages, serve, world } from '../testing.ts';
+import { farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -10,7 +10,7 @@ interface GiftList {
 
 test('a gift costs its price and a fee, stays hidden until the basket opens, and can then be moved to the barn', async () => {
   const ask = world('gifts');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss', 'fern')];
   const read = async () =>
     (await ask<GiftList>('GET', `/fynapi/user/${fern.me}/plot/1_0/gifts?size=50&offset=0`, undefined, 'fern'))
       .body;
@@ -43,7 +43,7 @@ test('a gift costs its price and a fee, stays hidden until the basket opens, and
 
 test('two friends exchange plants once the owner accepts, or get them back after a day', async () => {
   const ask = world('trade');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss', 'fern')];
   const carrots = async ({ barn }: typeof fern) => (await barn()).find(({ itemId }) => itemId === 101)?.count;
   await ask('POST', '/local/give', { to: 'fern', items: { Corn: 1 } });
   const put = async ({ act, owner }: typeof fern, itemId: number) =>
@@ -69,7 +69,7 @@ test('two friends exchange plants once the owner accepts, or get them back after
 
 test('the heaviest cockerel of the day wins, and only its owner and the spies see the weight', async () => {
   const ask = world('contest');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss', 'fern')];
   const land = (await fern.act('GET', '/1/plot/1_0/buyList')).body as unknown as {
     id: number;
     pool: string;

@@ -6,14 +6,14 @@ import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { areFriends } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
-import { villager } from '../people/village.ts';
-import { type Plant, phaseOf, planted } from './growth.ts';
-import { firstPlots } from './seeds.ts';
+import { villager } from '../people/villagers.ts';
+import { createPlant, type Plant, phaseOf } from './growth.ts';
+import { firstPlots } from './initialPlots.ts';
 
 /** A planting trade that is still open. */
 export interface Trade extends PlantingTrade {
   id: string;
-  callOff: () => void;
+  cancelExpiry: () => void;
 }
 
 export interface Plot {
@@ -68,12 +68,12 @@ export const isMember = (player: Player): boolean => farmOf(player).fwb > player
 export const isVip = (player: Player): boolean => farmOf(player).vip > player.world.now();
 
 /** Throws if the player is not a VIP. */
-export function demandVip(player: Player): void {
+export function requireVip(player: Player): void {
   if (!isVip(player)) throw new HttpError(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
 }
 
 /** Returns the owner of the farm that a request names. */
-export function farmer(world: World, id: string): Player {
+export function farmOwner(world: World, id: string): Player {
   const found = players(world).get(id);
   if (!found)
     throw new HttpError(404, 'Unknown player.', {
@@ -107,7 +107,7 @@ export function plantOn(plot: Plot, world: World): Plant | undefined {
   const { plant } = plot;
   const grown = plant?.item.maturesInto;
   if (plant && grown && phaseOf(plant, world.now()) === 'harvest') {
-    plot.plant = planted(itemById(grown) ?? itemNamed('Cow'), plant.owner, plant.rests);
+    plot.plant = createPlant(itemById(grown) ?? itemNamed('Cow'), plant.owner, plant.restsUntil);
   }
   return plot.plant;
 }

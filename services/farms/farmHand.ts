@@ -5,7 +5,7 @@ import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { farmOf, isMember, type Plot, plantOn } from './farm.ts';
-import { isRipe, meet, phaseOf, startNextHarvest, yieldOf } from './growth.ts';
+import { isRipe, phaseOf, satisfyNeed, startNextHarvest, yieldOf } from './growth.ts';
 
 /** The farm hand, who takes care of a member's plots for a while and then has to rest. */
 
@@ -61,7 +61,7 @@ const JOBS: Record<Job, (player: Player, plot: Plot) => boolean> = {
     const plant = plantOn(plot, world);
     const phase = plant && phaseOf(plant, world.now());
     if (!plant || (phase !== 'water' && phase !== 'build')) return false;
-    meet(plant, phase, world.now());
+    satisfyNeed(plant, phase, world.now());
     return true;
   },
   bugs: ({ world }, plot) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActionReply, ShopReply } from '../../src/fyn/api/records.ts';
-import { farmer, newMessages, serve, world } from '../testing.ts';
+import { farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -8,7 +8,7 @@ const problems = ({ Notification = [] }: ActionReply) =>
   Notification.flatMap(({ type, stringKey }) => (type === 'error' ? [stringKey?.value] : []));
 
 test('a farm starts with a ripe plant, a thirsty one, an empty plot and a locked one', async () => {
-  const { account } = await farmer(world('farm'), 'fern');
+  const { account } = await farmClient(world('farm'), 'fern');
   const { sectors = {}, relationship } = await account();
   expect([Object.keys(sectors).length, relationship]).toEqual([35, 'self']);
   expect(sectors.sector_0_0).toMatchObject({ occupant: { status: 'has_harvest' }, actions: { harvest: 1 } });
@@ -18,7 +18,7 @@ test('a farm starts with a ripe plant, a thirsty one, an empty plot and a locked
 });
 
 test('a seed from the store is watered twice, ripens, and is harvested into the barn', async () => {
-  const { on, wait, status, barn, act, plot } = await farmer(world('life'), 'fern');
+  const { on, wait, status, barn, act, plot } = await farmClient(world('life'), 'fern');
   const { body: shop } = await world('life')<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
   const potato = shop.shopItems[1]?.find(({ itemStringKey }) => itemStringKey === 'Potato');
   const id = potato?.itemId;
@@ -39,7 +39,7 @@ test('a seed from the store is watered twice, ripens, and is harvested into the 
 
 test('a purchase or planting that fails changes nothing', async () => {
   const ask = world('money');
-  const { me, on, account, act, barn, plot } = await farmer(ask, 'fern');
+  const { me, on, account, act, barn, plot } = await farmClient(ask, 'fern');
   const before = await account();
   const refused = await act('POST', '/1/shop/301/buy/10', { payType: 'bb' });
   expect(refused).toMatchObject({ status: 406, stringKey: 'bodyNotEnoughCredits' });
@@ -57,7 +57,7 @@ test('a purchase or planting that fails changes nothing', async () => {
 
 test('a friend who waters gets a reward and the owner is notified; a stranger has to become a friend first', async () => {
   const ask = world('help');
-  const moss = await farmer(ask, 'moss', 'fern');
+  const moss = await farmClient(ask, 'moss', 'fern');
   const { Accounts } = await moss.on('0_1', 'build');
   expect(Accounts?.[moss.me]?.credits).toBe(502);
   expect(Accounts?.[moss.owner]?.sectors?.sector_0_1?.occupant.handled).toEqual({
@@ -70,7 +70,7 @@ test('a friend who waters gets a reward and the owner is notified; a stranger ha
     },
   ]);
   const { body: guest } = await ask<{ apiKey: string }>('POST', '/1/users/register', { deviceId: 'd' });
-  const stranger = await farmer(ask, guest.apiKey, 'fern');
+  const stranger = await farmClient(ask, guest.apiKey, 'fern');
   expect(await stranger.on('2_0', 'input/410', { source: 'inventory' })).toMatchObject({
     status: 442,
     body: { data: { userId: stranger.owner } },
@@ -79,9 +79,9 @@ test('a friend who waters gets a reward and the owner is notified; a stranger ha
 
 test('a plot for friends can be planted only by a friend, and the owner can ask for it', async () => {
   const ask = world('friend plot');
-  const fern = await farmer(ask, 'fern');
+  const fern = await farmClient(ask, 'fern');
   expect((await fern.plot('1_4'))?.actions).toEqual({ help: 1, lands: 1, swap: 1 });
   expect((await fern.act('GET', '/plot/1_4/help')).Notification).toEqual([]);
-  const moss = await farmer(ask, 'moss', 'fern');
+  const moss = await farmClient(ask, 'moss', 'fern');
   expect((await moss.plot('1_4'))?.actions).toEqual({ plant: { store: true }, trade: 1 });
 });

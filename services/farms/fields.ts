@@ -2,7 +2,7 @@ import type { LandOffer, PlotCrd, Prices } from '../../src/fyn/api/records.ts';
 import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { countAction } from '../goals/deeds.ts';
+import { countAction } from '../goals/countAction.ts';
 import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS, type Land } from '../items/lands.ts';
@@ -16,13 +16,13 @@ import { harvestsOf } from './harvests.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
-import { attempt, plotResponse, visit } from './visit.ts';
+import { performIfAllowed, plotResponse, visit } from './visit.ts';
 
 /** The endpoints for players on their own farm: harvesting, and changing the land. */
 
 game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   const at = visit(call);
-  return attempt(at, 'harvest', (plant, answer) => {
+  return performIfAllowed(at, 'harvest', (plant, answer) => {
     const { itemId, count, bonus } = yieldOf(plant, isBoosted(at.player));
     addToBarn(at.player, itemId, count + bonus);
     answer.received('harvestInfo', itemId, count, bonus);

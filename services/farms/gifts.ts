@@ -10,9 +10,9 @@ import type { Player } from '../people/player.ts';
 import { addFeed } from '../social/feeds.ts';
 import { buy, findOffer, sentShelf } from '../store/offers.ts';
 import { type Gift, gifts } from './basket.ts';
-import { farmer, isMember } from './farm.ts';
+import { farmOwner, isMember } from './farm.ts';
 import type { Plant } from './growth.ts';
-import { tally, tellOwner } from './help.ts';
+import { countHelpers, notifyOwner } from './help.ts';
 import { plotResponse, type Visit, visit } from './visit.ts';
 
 /** Gift baskets: friends fill them, and the owner unwraps the gifts once the basket opens. */
@@ -31,7 +31,8 @@ function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; bask
   return { at, basket };
 }
 
-const secondsLeft = ({ rests }: Plant, now: number): number => Math.max(Math.ceil((rests - now) / 1000), 0);
+const secondsLeft = ({ restsUntil: rests }: Plant, now: number): number =>
+  Math.max(Math.ceil((rests - now) / 1000), 0);
 
 game.on('GET', '/user/:owner/plot/:crd/gifts', (call) => {
   const { at, basket } = basketAt(call);
@@ -110,10 +111,10 @@ function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count
   gifts(basket).list.push(gift);
   givers(owner).unshift(player.userId);
   if (owner === player) return;
-  tellOwner(owner, player, crd, 'gift');
+  notifyOwner(owner, player, crd, 'gift');
   addFeed(owner, player, { feedType: 'giftedItem' }, owner.userId);
 }
 
 game.on('GET', '/user/:owner/gifters/:size', ({ world, params }) =>
-  tally(givers(farmer(world, params.owner)), Number(params.size)),
+  countHelpers(givers(farmOwner(world, params.owner)), Number(params.size)),
 );

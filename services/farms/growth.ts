@@ -13,7 +13,7 @@ export type Need = (typeof NEEDS)[number];
 export type Phase = Need | 'growing' | 'bugs' | 'harvest';
 
 /** The crops that attract bugs after the first watering. */
-const TASTY = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherry']);
+const ATTRACTS_BUGS = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherry']);
 
 export interface Plant {
   item: ItemRecord;
@@ -22,7 +22,7 @@ export interface Plant {
   /** How often each need has been met for the next harvest. */
   met: Record<Need, number>;
   /** It has no needs before this time. */
-  rests: number;
+  restsUntil: number;
   bugs: boolean;
   harvests: number;
   wanded: boolean;
@@ -31,12 +31,12 @@ export interface Plant {
   handled: Map<GamesId, { actions: string[]; time: Seconds }>;
 }
 
-export const planted = (item: ItemRecord, owner: GamesId, now: number): Plant => ({
+export const createPlant = (item: ItemRecord, owner: GamesId, now: number): Plant => ({
   item,
   owner,
   met: { build: 0, water: 0, food: 0, input: 0 },
   // A basket can be opened only after a while.
-  rests: now + (item.restDuration ?? 0) * 1000,
+  restsUntil: now + (item.restDuration ?? 0) * 1000,
   bugs: false,
   harvests: item.minLifespan ?? 1,
   wanded: false,
@@ -49,7 +49,7 @@ const left = ({ item, met }: Plant, need: Need): number =>
 const nextNeed = (plant: Plant): Need | undefined => NEEDS.find((need) => left(plant, need) > 0);
 
 export function phaseOf(plant: Plant, now: number): Phase {
-  if (now < plant.rests) return 'growing';
+  if (now < plant.restsUntil) return 'growing';
   if (plant.bugs) return 'bugs';
   return nextNeed(plant) ?? 'harvest';
 }
@@ -59,28 +59,28 @@ export const isRipe = (plant: Plant, now: number): boolean =>
   phaseOf(plant, now) === 'harvest' && !['collector', 'contest'].includes(plant.item.itemTypeName);
 
 /** Meets a need of a plant, which then rests until the next one. */
-export function meet(plant: Plant, need: Need, now: number, amount = 1): void {
+export function satisfyNeed(plant: Plant, need: Need, now: number, amount = 1): void {
   const { item, met, pace } = plant;
-  plant.bugs = need === 'water' && met.water === 0 && TASTY.has(item.itemStringKey);
+  plant.bugs = need === 'water' && met.water === 0 && ATTRACTS_BUGS.has(item.itemStringKey);
   met[need] = Math.min(met[need] + amount, item[`${need}Required`] ?? 0);
-  plant.rests = now + (item[`${need}Frequency`] ?? 0) * 1000 * pace;
+  plant.restsUntil = now + (item[`${need}Frequency`] ?? 0) * 1000 * pace;
 }
 
 /** Returns how often fertilizer can be used until the harvest. Each use replaces one watering or one rest. */
 export const stepsLeft = (plant: Plant, now: number): number =>
-  left(plant, 'water') + (now < plant.rests ? 1 : 0);
+  left(plant, 'water') + (now < plant.restsUntil ? 1 : 0);
 
 export function fertilize(plant: Plant, times: number, now: number): void {
   for (let i = 0; i < times; i++) {
-    if (now >= plant.rests) plant.met.water++;
-    plant.rests = now;
+    if (now >= plant.restsUntil) plant.met.water++;
+    plant.restsUntil = now;
   }
 }
 
 /** Shortens the current rest and all following ones. */
-export function hurry(plant: Plant, pace: number, now: number): void {
+export function shortenRests(plant: Plant, pace: number, now: number): void {
   plant.pace = pace;
-  plant.rests = now + (plant.rests - now) * pace;
+  plant.restsUntil = now + (plant.restsUntil - now) * pace;
 }
 
 /** Returns what a harvest brings. A wand doubles it, and a full sanctuary adds a bonus. */
@@ -102,7 +102,7 @@ export function startNextHarvest(plant: Plant): boolean {
   return plant.harvests > 0;
 }
 
-export function remember({ handled }: Plant, who: GamesId, action: string, now: number): void {
+export function recordHelper({ handled }: Plant, who: GamesId, action: string, now: number): void {
   const known = handled.get(who)?.actions ?? [];
   handled.set(who, { actions: [...known, action], time: seconds(now) });
 }

@@ -1,7 +1,7 @@
 import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
-import { countAction } from '../goals/deeds.ts';
+import { countAction } from '../goals/countAction.ts';
 import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { earn } from '../money/purse.ts';
@@ -15,7 +15,7 @@ const REMEMBERED = 50;
 const THANKS = 2;
 const BOARDS: Record<string, number> = { water: BOARD.watering, killsBugs: BOARD.bugs, input: BOARD.feeding };
 /** Each time a helper has helped this often, they find an item. */
-const FINDS = 3;
+const HELPS_PER_FIND = 3;
 
 export function rewardHelper(
   answer: Answer,
@@ -35,15 +35,15 @@ export function rewardHelper(
   countAction(answer, helper, { action: 'help', itemId: 0, count: 1 });
   const times = helpers.filter(({ sourceGamesId }) => sourceGamesId === helper.userId).length;
   const { itemId } = itemNamed('Fertilizer');
-  if (times % FINDS === 0 && hasRoom(helper, itemId)) {
+  if (times % HELPS_PER_FIND === 0 && hasRoom(helper, itemId)) {
     addToBarn(helper, itemId, 1);
     answer.received('rewardInfo', itemId, 1);
   }
-  tellOwner(owner, helper, crd, action);
+  notifyOwner(owner, helper, crd, action);
 }
 
 /** Returns the players who appear in a list, by how recently and by how often. */
-export function tally(
+export function countHelpers(
   who: string[],
   size: number,
 ): Record<'recent' | 'top', { gamesId: string; count: number }[]> {
@@ -54,7 +54,7 @@ export function tally(
 }
 
 /** Notifies the owner, so that the plot is updated on their screen. */
-export function tellOwner(owner: Player, visitor: Player, crd: string, action: string): void {
+export function notifyOwner(owner: Player, visitor: Player, crd: string, action: string): void {
   const data = { userId: owner.userId, crd, action };
   send(owner, { userId: visitor.userId, targetId: owner.userId, system: { fynUpdate: 'plot', data } });
 }

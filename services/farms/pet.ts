@@ -1,5 +1,5 @@
 import type { ItemId, Occupant, PlotRecord } from '../../src/fyn/api/records.ts';
-import { barn, showBarn, spend } from '../barn/barn.ts';
+import { barn, showBarn, takeFromBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { currentPlayer, found, page } from '../ground/router.ts';
@@ -7,8 +7,8 @@ import { DAY, HOUR, seconds, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { choice, unfit } from '../store/choice.ts';
-import { farmer } from './farm.ts';
+import { choice, unusableItemError } from '../store/choice.ts';
+import { farmOwner } from './farm.ts';
 import { rewardHelper } from './help.ts';
 
 /** Every farm has a pet. An illness spreads among them, and all players together donate to end it. */
@@ -96,7 +96,7 @@ export function treat(player: Player, owner: Player, id: string, body: Record<st
     },
   };
   const effect = Object.hasOwn(effects, item.itemTypeName) ? effects[item.itemTypeName] : undefined;
-  if (!effect) throw unfit();
+  if (!effect) throw unusableItemError();
   use(1, effect);
   return showBarn(shown(owner, answer), player);
 }
@@ -111,7 +111,7 @@ function heal(owner: Player): void {
 /** A pet can be petted once an hour. */
 game.on('POST', '/1/user/:owner/plot/:crd/pet', (call) => {
   const player = currentPlayer(call);
-  const owner = farmer(call.world, call.params.owner);
+  const owner = farmOwner(call.world, call.params.owner);
   const answer = new Answer();
   const now = call.world.now();
   if (now < pet(owner).petted + HOUR) answer.problem('errorDoesNotNeedHelp');
@@ -128,10 +128,10 @@ game.on('POST', '/1/user/:owner/plot/:crd/donate/:slot/use/:count', (call) => {
   const { owner, slot, count } = call.params;
   const stack = found(barn(player).stacks.find(({ id, itemId }) => id === slot || String(itemId) === slot));
   const { sellPrice = 0 } = found(itemById(stack.itemId));
-  spend(player, stack, Number(count), () => {
+  takeFromBarn(player, stack, Number(count), () => {
     illness(call.world).raised += sellPrice * Number(count);
   });
-  return showBarn(shown(farmer(call.world, owner)), player);
+  return showBarn(shown(farmOwner(call.world, owner)), player);
 });
 
 game.on('GET', '/2/disease/stats', ({ world, query }) => {

@@ -1,30 +1,30 @@
 import type { PlotHandler, ZelvId } from '../../src/fyn/api/records.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { countAction } from '../goals/deeds.ts';
+import { countAction } from '../goals/countAction.ts';
 import { bodyFields, currentPlayer } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { fits } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 import { tellFriends } from '../social/feeds.ts';
-import { choice, unfit } from '../store/choice.ts';
+import { choice, unusableItemError } from '../store/choice.ts';
 import { cultivate, enter, isContest } from './contest.ts';
-import { farmer, farmOf } from './farm.ts';
+import { farmOf, farmOwner } from './farm.ts';
 import { freeholds } from './freeholds.ts';
-import { fertilize, hurry, meet, type Plant, planted } from './growth.ts';
-import { tellOwner } from './help.ts';
+import { createPlant, fertilize, type Plant, satisfyNeed, shortenRests } from './growth.ts';
+import { notifyOwner } from './help.ts';
 import { treat } from './pet.ts';
 import { allowed } from './rights.ts';
 import { showTrophy } from './trophyStand.ts';
 import { showPlot } from './view.ts';
-import { attempt, plotResponse, visit } from './visit.ts';
+import { performIfAllowed, plotResponse, visit } from './visit.ts';
 
 /** The endpoints for the plots of a farm, the player's own or a friend's. */
 
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   if (call.query.get('plotType') === 'freehold') {
-    const owner = farmer(call.world, call.params.owner);
+    const owner = farmOwner(call.world, call.params.owner);
     return new Answer().account(owner.userId, { freeholds: freeholds(owner, currentPlayer(call)) });
   }
   const { owner, crd, plot, player } = visit(call);
@@ -36,7 +36,7 @@ game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHan
   const { owner, plot } = visit(call);
   const helpers = [...(plot.plant?.handled ?? [])].filter(([gamesId]) => gamesId !== owner.userId);
   return Object.fromEntries(
-    helpers.map(([gamesId, done]) => [zelvIdOf(farmer(call.world, gamesId)), { gamesId, ...done }]),
+    helpers.map(([gamesId, done]) => [zelvIdOf(farmOwner(call.world, gamesId)), { gamesId, ...done }]),
   );
 });
 
@@ -58,30 +58,30 @@ game.on('POST', '/1/user/:owner/plot/:crd/build', (call) => {
   const at = visit(call);
   const thirsty = allowed(at.owner, at.plot, at.player).water;
   const need = thirsty ? 'water' : 'build';
-  return attempt(at, need, (plant) => meet(plant, need, at.now), 'errorDoesNotNeedBuild');
+  return performIfAllowed(at, need, (plant) => satisfyNeed(plant, need, at.now), 'errorDoesNotNeedBuild');
 });
 
 game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
   const at = visit(call);
   const { item, use } = choice(at.player, call.params.id, bodyFields(call));
   const feed = (plant: Plant): void => {
-    if (!plant.item.fedByItemIds?.[item.itemId]) throw unfit();
+    if (!plant.item.fedByItemIds?.[item.itemId]) throw unusableItemError();
     const need = plant.item.foodRequired ? 'food' : 'input';
-    use(1, () => meet(plant, need, at.now, item.foodAmount));
+    use(1, () => satisfyNeed(plant, need, at.now, item.foodAmount));
   };
-  return attempt(at, 'input', feed, 'errorDoesNotNeedInput');
+  return performIfAllowed(at, 'input', feed, 'errorDoesNotNeedInput');
 });
 
 /** Uses a spray, fertilizer or similar item on a plant. The item determines the effect. */
 game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
   const body = bodyFields(call);
   if (call.query.get('plotType') === 'freehold') {
-    return treat(currentPlayer(call), farmer(call.world, call.params.owner), call.params.id, body);
+    return treat(currentPlayer(call), farmOwner(call.world, call.params.owner), call.params.id, body);
   }
   const at = visit(call);
   const { item, use } = choice(at.player, call.params.id, body);
   const action = fits(item);
-  if (!action) throw unfit();
+  if (!action) throw unusableItemError();
   const open = Number(allowed(at.owner, at.plot, at.player)[action]);
   const count = action === 'fertilize' && body.doComplete ? open : 1;
   const apply = (plant: Plant, answer: Answer): void => {
@@ -89,14 +89,14 @@ game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
       if (action === 'killsBugs') plant.bugs = false;
       if (action === 'fertilize') fertilize(plant, count, at.now);
       if (action === 'wands') plant.wanded = true;
-      if (action === 'warpTime') plant.rests -= (item.reduceTimeInSec ?? 0) * 1000;
-      if (action === 'expedites') hurry(plant, (item.feedIntervalMultiplier ?? 100) / 100, at.now);
+      if (action === 'warpTime') plant.restsUntil -= (item.reduceTimeInSec ?? 0) * 1000;
+      if (action === 'expedites') shortenRests(plant, (item.feedIntervalMultiplier ?? 100) / 100, at.now);
       if (isContest(plant)) cultivate(answer, at.owner, at.plot, item.itemStringKey);
     });
     const { itemTypeName, reduceTimeInSec } = item;
     answer.misc({ appliedItem: { itemTypeName, reduceTimeInSec } });
   };
-  return attempt(at, action, apply);
+  return performIfAllowed(at, action, apply);
 });
 
 function placeTrophy(player: Player, id: string, mhId: unknown): Answer {
@@ -115,15 +115,15 @@ game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   if (owner !== player && !farm.plantings)
     return plotResponse(at, new Answer().problem('errorOutOfPlantings'));
   const { item, use } = choice(player, call.params.id, body);
-  if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unfit();
+  if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unusableItemError();
   use(1, () => {
-    plot.plant = planted(item, player.userId, now);
+    plot.plant = createPlant(item, player.userId, now);
     if (isContest(plot.plant)) enter(owner, plot);
   });
   const answer = new Answer();
   countAction(answer, player, { action: 'plant', itemId: item.itemId, count: 1 });
   if (owner === player) return plotResponse(at, answer);
   farm.plantings--;
-  tellOwner(owner, player, crd, 'plant');
+  notifyOwner(owner, player, crd, 'plant');
   return plotResponse(at, answer).account(player.userId, { plantingsRemaining: farm.plantings });
 });

@@ -28,7 +28,7 @@ export const sanctuaryOf = (player: Player): { key: string; occupant: Partial<Oc
 });
 
 /** Starts the bonus. When it ends, the helpers leave. */
-export function fill(owner: Player): void {
+export function startBonus(owner: Player): void {
   const place = sanctuary(owner);
   place.boost = owner.world.now() + BOOST;
   owner.world.scheduleAt(place.boost, () => {

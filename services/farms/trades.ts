@@ -8,9 +8,9 @@ import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
-import { choice, unfit } from '../store/choice.ts';
+import { choice, unusableItemError } from '../store/choice.ts';
 import type { Plot, Trade } from './farm.ts';
-import { planted } from './growth.ts';
+import { createPlant } from './growth.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
 import { plotResponse, type Visit, visit } from './visit.ts';
@@ -27,7 +27,7 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   }
   const body = bodyFields(call);
   const { item, use } = choice(player, String(body.itemId), { ...body, source: 'inventory' });
-  if (!item.landRequiredIds) throw unfit();
+  if (!item.landRequiredIds) throw unusableItemError();
   use(1, () => {
     plot.trade ??= begin(at);
     const former = plot.trade.items[player.userId];
@@ -44,7 +44,7 @@ function begin({ owner, player, plot, now }: Visit): Trade {
   const until = now + DAY;
   const callOff = owner.world.scheduleAt(until, () => returnAll(owner.world, plot));
   const expiry = seconds(until);
-  return { id: '', user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
+  return { id: '', user1: owner.userId, user2: player.userId, items: {}, expiry, cancelExpiry: callOff };
 }
 
 game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
@@ -57,7 +57,7 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
     throw new HttpError(406, 'Both players must offer something.');
   forceIntoBarn(found(players(call.world).get(trade.user2)), mine.itemId, 1);
   end(plot, trade);
-  plot.plant = planted(found(itemById(theirs.itemId)), trade.user2, at.now);
+  plot.plant = createPlant(found(itemById(theirs.itemId)), trade.user2, at.now);
   tellOther(at, trade, { flushInventoryCache: 1 });
   return plotResponse(at);
 });
@@ -84,7 +84,7 @@ function tellOther({ owner, player, crd }: Visit, { user1, user2 }: Trade, ...mo
 }
 
 function end(plot: Plot, trade: Trade): void {
-  trade.callOff();
+  trade.cancelExpiry();
   plot.trade = undefined;
 }
 

@@ -47,7 +47,9 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
     ...(plot.lock?.rent1 && { premium: 'rent1' }),
     ...(plant && plant.owner !== owner.userId && { isFriend: 1 }),
     ...(plant &&
-      phase === 'growing' && { timeRemainTillAction: { timeLeft: Math.ceil((plant.rests - now) / 1000) } }),
+      phase === 'growing' && {
+        timeRemainTillAction: { timeLeft: Math.ceil((plant.restsUntil - now) / 1000) },
+      }),
   };
 }
 

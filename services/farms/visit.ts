@@ -1,13 +1,13 @@
 import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
 import { showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
-import { countAction } from '../goals/deeds.ts';
+import { countAction } from '../goals/countAction.ts';
 import { type Call, currentPlayer, found, HttpError } from '../ground/router.ts';
 import type { Action } from '../items/trophies.ts';
 import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
-import { farmer, farmOf, type Plot, plantOn, relationship } from './farm.ts';
-import { type Plant, remember } from './growth.ts';
+import { farmOf, farmOwner, type Plot, plantOn, relationship } from './farm.ts';
+import { type Plant, recordHelper } from './growth.ts';
 import { rewardHelper } from './help.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
@@ -24,7 +24,7 @@ export interface Visit {
 export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
   const player = currentPlayer(call);
   const { owner: id = player.userId, crd } = call.params;
-  const owner = farmer(call.world, id);
+  const owner = farmOwner(call.world, id);
   return { player, owner, crd, plot: found(farmOf(owner).plots.get(crd)), now: call.world.now() };
 }
 
@@ -57,7 +57,7 @@ function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answ
  * Runs an action if the plot currently allows it. Otherwise, the response says that it is not needed, and contains the
  * plot.
  */
-export function attempt(
+export function performIfAllowed(
   at: Visit,
   action: keyof AllowedActions,
   act: (plant: Plant, answer: Answer) => void,
@@ -72,7 +72,8 @@ export function attempt(
   if (!plant || !allowed(owner, plot, player)[action]) return refuse(at, action, needless);
   const answer = new Answer();
   act(plant, answer);
-  if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
+  if (action !== 'harvest')
+    recordHelper(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
   const deed = DEEDS[action];
   if (deed) countAction(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
   if (owner !== player) rewardHelper(answer, owner, player, crd, String(action));

@@ -15,8 +15,8 @@ import {
 } from '../ground/router.ts';
 import { DAY, MINUTE, newId, seededId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
+import { MASCOT } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
-import { MASCOT } from '../people/seeds.ts';
 
 const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;

@@ -2,8 +2,8 @@ import type { Post, Subject } from '../../src/vod/records.ts';
 import { found } from '../ground/router.ts';
 import { DAY, HOUR, MINUTE, newId, seconds, seededId, writeTime } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
+import { MASCOT } from '../people/initialPlayers.ts';
 import type { Player } from '../people/player.ts';
-import { MASCOT } from '../people/seeds.ts';
 import { forums, standing } from './forums.ts';
 import { polls } from './polls.ts';
 

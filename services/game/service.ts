@@ -51,7 +51,8 @@ class GameService extends Service {
     if (!this.signed(number, String(seq))) {
       throw new HttpError(403, 'The signature of the request is invalid.', { name: 'AccessDenied' });
     }
-    if (!fresh(numbers, number, call)) throw new HttpError(409, 'Please ask again.', { name: 'Sequence' });
+    if (!acceptOnce(numbers, number, call))
+      throw new HttpError(409, 'Please ask again.', { name: 'Sequence' });
   }
 
   override answer(call: Call, method: string, path: string): unknown {
@@ -73,7 +74,7 @@ export const game = new GameService('/fynapi');
  * Stores a request under its sequence number. Returns false if it is a duplicate, or if the number is not valid for
  * this device.
  */
-function fresh({ first, last, seen, once }: Numbers, number: number, { request, body }: Call): boolean {
+function acceptOnce({ first, last, seen, once }: Numbers, number: number, { request, body }: Call): boolean {
   if (!(number > Math.max(first, last - WINDOW) && number < last)) return false;
   const isAct = request.method !== 'GET';
   const content = createHash('sha1')

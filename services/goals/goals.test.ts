@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { QuestsRecord } from '../../src/fyn/api/records.ts';
-import { farmer, newMessages, serve, world } from '../testing.ts';
+import { farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
 test('actions count for a trophy until it is won, which raises the level and opens a plot', async () => {
   const ask = world('trophy');
-  const { me, act, plot, barn } = await farmer(ask, 'fern');
+  const { me, act, plot, barn } = await farmClient(ask, 'fern');
   const trophies = async (path: string) =>
     (await ask('GET', `/fynapi/1/user/${me}/bling/${path}`, undefined, 'fern')).body;
   expect([await trophies('completedTrophies'), await trophies('tInProgress')]).toEqual([[643], {}]);
@@ -29,7 +29,7 @@ test('actions count for a trophy until it is won, which raises the level and ope
 
 test('a completed daily quest brings its reward, and a quest can be skipped every ten minutes, or for credits', async () => {
   const ask = world('quests');
-  const { me, act, barn } = await farmer(ask, 'fern');
+  const { me, act, barn } = await farmClient(ask, 'fern');
   const quests = async () =>
     (await ask<QuestsRecord>('GET', `/fynapi/1/user/${me}/quests`, undefined, 'fern')).body;
   const skip = async (query = '') =>

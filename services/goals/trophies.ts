@@ -14,10 +14,10 @@ import {
   trophyId,
 } from '../items/trophies.ts';
 import { earn } from '../money/purse.ts';
+import { isSeeded } from '../people/initialPlayers.ts';
 import { findPlayer, type Player, players } from '../people/player.ts';
-import { isSeeded } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
-import { villager } from '../people/village.ts';
+import { villager } from '../people/villagers.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 
 /** Trophies and their quests. A player's level is the number of their trophies. */
@@ -66,7 +66,7 @@ export function countForTrophies(player: Player, { action, itemId, count }: Coun
 }
 
 /** Finds a player by the ID of their portal account or by their user ID. */
-function whose(world: World, id: string): Player {
+function findByAnyId(world: World, id: string): Player {
   return found(players(world).get(id) ?? findPlayer(world, (player) => zelvIdOf(player) === id));
 }
 
@@ -75,15 +75,15 @@ game.on('GET', '/1/bling/categories', () =>
 );
 /** Returns the trophies of a category, each with its completed quests. */
 game.on('GET', '/1/user/:id/bling/cat/:category', ({ world, params }) => {
-  const player = whose(world, params.id);
+  const player = findByAnyId(world, params.id);
   const inCategory = TROPHIES.filter(({ category }) => String(categoryId(category)) === params.category);
   return Object.fromEntries(inCategory.map((trophy) => [trophyId(trophy.key), finishedIds(player, trophy)]));
 });
 game.on('GET', '/1/user/:id/bling/completedTrophies', ({ world, params }) =>
-  completed(whose(world, params.id)),
+  completed(findByAnyId(world, params.id)),
 );
 game.on('GET', '/1/user/:id/bling/tInProgress', ({ world, params }) => {
-  const player = whose(world, params.id);
+  const player = findByAnyId(world, params.id);
   const begun = TROPHIES.filter(
     (trophy) => !isComplete(player, trophy) && trophy.quests.some((quest) => progress(player, quest) > 0),
   );
@@ -91,7 +91,7 @@ game.on('GET', '/1/user/:id/bling/tInProgress', ({ world, params }) => {
 });
 game.on('GET', '/1/user/:id/bling/trophy/:trophy', (call) => trophyRecord(call));
 game.on('GET', '/1/user/:id/bling/hidden/:ids', ({ world, params }) => {
-  const player = whose(world, params.id);
+  const player = findByAnyId(world, params.id);
   const asked = TROPHIES.filter(({ key }) => ids(params.ids).includes(String(trophyId(key))));
   return Object.fromEntries(
     asked.map((trophy) => [
@@ -117,7 +117,7 @@ game.on('GET', '/1/item/:ids/required', (call) => {
 });
 
 function trophyRecord({ world, params, query }: Call<{ id: string; trophy: string }>): object {
-  const player = whose(world, params.id);
+  const player = findByAnyId(world, params.id);
   const trophy = found(TROPHIES.find(({ key }) => String(trophyId(key)) === params.trophy));
   const { key, quests, category, hidden } = trophy;
   const catId = categoryId(category);

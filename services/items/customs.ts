@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { addToBarn } from '../barn/barn.ts';
-import { farmer } from '../farms/farm.ts';
+import { farmOwner } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { currentPlayer, found } from '../ground/router.ts';
@@ -29,7 +29,7 @@ game.on('GET', '/1/customs', () =>
 );
 game.on('POST', '/1/user/:owner/customs/:item', (call) => {
   const player = currentPlayer(call);
-  const receiver = farmer(call.world, call.params.owner);
+  const receiver = farmOwner(call.world, call.params.owner);
   const { itemId, itemStringKey } = found(itemById(call.params.item));
   const { vcPrice } = found(CUSTOMS.find(({ key }) => key === itemStringKey));
   sellTo(player, 'vc', vcPrice, () => addToBarn(receiver, itemId, 1));

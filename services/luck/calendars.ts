@@ -1,5 +1,5 @@
-import { addToBarn, showBarn, spend, stacksWith } from '../barn/barn.ts';
-import { demandVip } from '../farms/farm.ts';
+import { addToBarn, showBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
+import { requireVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { currentPlayer, found, HttpError } from '../ground/router.ts';
@@ -61,7 +61,7 @@ game.on('POST', '/2/calendar', (call) => {
   const { stamped } = thisMonth(player);
   if (stamped[day]?.[kind]) throw new HttpError(400, 'This has its stamp already.');
   if (!isOpen(player, day)) throw new HttpError(406, 'This day is not open.');
-  if (kind === 'vip') demandVip(player);
+  if (kind === 'vip') requireVip(player);
   const { itemId, count } = ofDay(day, kind);
   addToBarn(player, itemId, count);
   stamped[day] = { ...stamped[day], [kind]: 1 };
@@ -77,7 +77,8 @@ game.on('POST', '/2/calendar/unlock', (call) => {
     thisMonth(player).unlocked[day] = 1;
   };
   if (isOpen(player, day)) return new Answer();
-  if (call.query.get('source') === 'inventory') spend(player, stacksWith(player, token.itemId), 1, open);
+  if (call.query.get('source') === 'inventory')
+    takeFromBarn(player, stacksWith(player, token.itemId), 1, open);
   else sellTo(player, 'vc', token.vcPrice ?? 0, open);
   return showBarn(showMoney(new Answer(), player), player);
 });

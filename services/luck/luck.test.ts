@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { farmer, serve, world } from '../testing.ts';
+import { farmClient, serve, world } from '../testing.ts';
 
 serve();
 const DAY = 86_400;
 
 test('the daily spin gets another reel for each consecutive day, and starts over after a missed day', async () => {
   const ask = world('spins');
-  const { wait } = await farmer(ask, 'fern');
+  const { wait } = await farmClient(ask, 'fern');
   const state = async () =>
     (await ask<{ daily: number; next: number }>('GET', '/fynapi/1/companion/spins', undefined, 'fern')).body;
   const spin = async (kind = 'daily') => {
@@ -23,7 +23,7 @@ test('the daily spin gets another reel for each consecutive day, and starts over
 
 test('each day of the calendar can be stamped once, and another day can be opened for credits', async () => {
   const ask = world('calendar');
-  const { act, barn } = await farmer(ask, 'fern');
+  const { act, barn } = await farmClient(ask, 'fern');
   const clock = await ask<{ now: number }>('POST', '/local/clock', {});
   const today = new Date(clock.body.now).getUTCDate();
   const other = (today % 28) + 1;

@@ -1,6 +1,6 @@
 import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
-import { forceIntoBarn, type Reserve, showBarn, spend, stackOf } from '../barn/barn.ts';
+import { forceIntoBarn, type Reserve, showBarn, stackOf, takeFromBarn } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
@@ -8,8 +8,8 @@ import { bodyFields, type Call, currentPlayer, found, HttpError, ids, page } fro
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { balance, type Currency, currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
+import { MASCOT, SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
-import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 
@@ -18,12 +18,12 @@ import { zelvIdOf } from '../people/zelv.ts';
  * are outbid. The price rises only as far as needed to beat the second-highest bidder.
  */
 
-const LASTS = 30 * 60_000;
+const AUCTION_DURATION = 30 * 60_000;
 const HIGHEST_START = 100_000;
 /** Part of the start bid that is charged as a fee, if that is more than the usual fee. */
-const SHARE = 0.15;
+const FEE_SHARE = 0.15;
 /** Milliseconds until a rival bids again. */
-const THINKS = 4000;
+const RIVAL_DELAY = 4000;
 
 interface Bid {
   bidder: Player;
@@ -46,7 +46,7 @@ interface Listing {
   endingAt: number;
   closed: boolean;
   /** Cancels the scheduled end of the auction. */
-  goOn: () => void;
+  cancelEnd: () => void;
   /** A simulated bidder who outbids every other player, up to a maximum. */
   rival?: { player: Player; most: number };
 }
@@ -60,10 +60,10 @@ const house = stateOf((world: World) => {
     ['reed', 'MagicWand', 1, 'vc', 2],
   ];
   first.forEach(([who, key, quantity, currency, start], i) => {
-    const seller = players(world).get(STANDING.get(who) ?? '');
+    const seller = players(world).get(SEEDED_IDS.get(who) ?? '');
     if (!seller) return;
     const lot = { itemId: itemNamed(key).itemId, quantity, seller, currency, start };
-    open(world, begun, lot, LASTS * (i + 1));
+    open(world, begun, lot, AUCTION_DURATION * (i + 1));
   });
   return begun;
 });
@@ -73,7 +73,7 @@ const watched = stateOf((_: Player) => ({ list: [] as number[] }));
 
 type Lot = Pick<Listing, 'itemId' | 'quantity' | 'isPromo' | 'seller' | 'currency' | 'start'>;
 
-function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
+function open(world: World, all: House, lot: Lot, lasts = AUCTION_DURATION): Listing {
   const endingAt = world.now() + lasts;
   const listing: Listing = {
     ...lot,
@@ -83,7 +83,7 @@ function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
     bids: [],
     endingAt,
     closed: false,
-    goOn: () => {},
+    cancelEnd: () => {},
   };
   all.listings.push(listing);
   endAt(listing, endingAt);
@@ -91,9 +91,9 @@ function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
 }
 
 function endAt(listing: Listing, time: number): void {
-  listing.goOn();
+  listing.cancelEnd();
   listing.endingAt = time;
-  listing.goOn = listing.seller.world.scheduleAt(time, () => close(listing));
+  listing.cancelEnd = listing.seller.world.scheduleAt(time, () => close(listing));
 }
 
 /** Lists items without taking them from a barn. */
@@ -137,18 +137,22 @@ function close(listing: Listing): void {
   listing.closed = true;
   if (!winner) {
     forceIntoBarn(seller, itemId, quantity, isPromo);
-    return write(seller, 306, listing);
+    return sendAuctionNotice(seller, 306, listing);
   }
   const memo = { type: 'auction', itemId } as const;
   earn(winner, currency, most - price, memo);
   earn(seller, currency, price, memo);
   forceIntoBarn(winner, itemId, quantity, isPromo);
-  write(winner, 305, listing);
-  write(seller, 304, listing);
+  sendAuctionNotice(winner, 305, listing);
+  sendAuctionNotice(seller, 304, listing);
 }
 
 /** Sends a message of a certain type. The client has the text for it. */
-function write(player: Player, type: number, { id, itemId, quantity, currency, price, most }: Listing): void {
+function sendAuctionNotice(
+  player: Player,
+  type: number,
+  { id, itemId, quantity, currency, price, most }: Listing,
+): void {
   const listingType = currency === 'bb' ? 'standard' : 'premium';
   const sums = { winBidAmount: price, maxBidAmount: most, feePercentage: 0 };
   const msg = { type, listingId: id, listingType, item: { itemId }, quantity, ...sums };
@@ -249,10 +253,10 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
   const currency = listingType === 'premium' ? 'vc' : 'bb';
   const least =
     currency === 'vc' ? itemNamed('PremiumListing').vcPrice : itemNamed('StandardListing').buyPrice;
-  const fee = Math.max(least ?? 0, Math.ceil(start * SHARE));
+  const fee = Math.max(least ?? 0, Math.ceil(start * FEE_SHARE));
   const count = Number(quantity);
   sellTo(player, currency, fee, () =>
-    spend(player, stack, count, () =>
+    takeFromBarn(player, stack, count, () =>
       open(call.world, house(call.world), {
         itemId,
         quantity: count,
@@ -300,7 +304,7 @@ export function bid(lot: Listing, player: Player, amount: number): boolean {
     if (former && former !== player) {
       earn(former, currency, most, { type: 'auction', itemId: lot.itemId });
       lot.price = Math.min(most + 1, amount);
-      write(former, 303, lot);
+      sendAuctionNotice(former, 303, lot);
     }
     lot.price = Math.max(lot.price, 1);
     lot.most = amount;
@@ -313,7 +317,7 @@ function letRivalAnswer(lot: Listing): void {
   const { rival, currency } = lot;
   if (!rival) return;
   const { player, most } = rival;
-  player.world.scheduleAt(player.world.now() + THINKS, () => {
+  player.world.scheduleAt(player.world.now() + RIVAL_DELAY, () => {
     const amount = Math.min(Math.round(lot.price * 1.25) + 1, most, balance(player, currency));
     if (lot.closed || highest(lot) === player || amount <= lot.price) return;
     // If another player remains the highest bidder, the rival tries again.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Ask, farmer, newMessages, serve, world } from '../testing.ts';
+import { type Ask, farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
@@ -13,9 +13,9 @@ const written = async (ask: Ask, key: string): Promise<unknown[]> =>
 test('the highest bidder wins an auction for little more than the second-highest bid, and the others keep their money', async () => {
   const ask = world('auction');
   const players = {
-    fern: await farmer(ask, 'fern'),
-    moss: await farmer(ask, 'moss'),
-    reed: await farmer(ask, 'reed'),
+    fern: await farmClient(ask, 'fern'),
+    moss: await farmClient(ask, 'moss'),
+    reed: await farmClient(ask, 'reed'),
   };
   const { fern, moss, reed } = players;
   const money = async () => [
@@ -54,7 +54,7 @@ test('the highest bidder wins an auction for little more than the second-highest
 
 test('the trading post accepts only complete payments and limits the number of trades', async () => {
   const ask = world('post');
-  const { act, barn, account } = await farmer(ask, 'fern');
+  const { act, barn, account } = await farmClient(ask, 'fern');
   const trade = async (id: number) => (await act('POST', `/1/tradingpost/${id}/trade`, {})).status;
   await ask('POST', '/local/give', { to: 'fern', items: { Egg: 4, Milk: 1 } });
   expect(await trade(2)).toBe(406);
@@ -68,7 +68,7 @@ test('the trading post accepts only complete payments and limits the number of t
 
 test('a rival keeps bidding up to a maximum, and a high start bid costs a higher fee', async () => {
   const ask = world('rival');
-  const fern = await farmer(ask, 'fern');
+  const fern = await farmClient(ask, 'fern');
   const steer = (more: object): Promise<unknown> => ask('POST', '/local/auction', { listing: 1002, ...more });
   const bid = async (amount: number): Promise<void> =>
     void (await fern.act('POST', '/1/auction/1002/bid', { bid: amount }));

@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { countOf, forceIntoBarn, showBarn, spend, stacksWith } from '../barn/barn.ts';
-import { demandVip, isVip } from '../farms/farm.ts';
+import { countOf, forceIntoBarn, showBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
+import { isVip, requireVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
@@ -89,7 +89,7 @@ game.on('POST', '/1/tradingpost/:id/trade', (call) => {
   const times = today(player).get(trade.id) ?? 0;
   const open = left(call.world).get(trade.id) ?? 0;
   if (!open || times >= trade.daily) throw new HttpError(405, 'This trade is no longer open.');
-  if (trade.vipOnly) demandVip(player);
+  if (trade.vipOnly) requireVip(player);
   const { level = 0 } = trade;
   if (!isVip(player) && levelOf(player) < level) return new Answer().problem('bodyLvlReqd', { level });
   exchange(player, trade);
@@ -111,7 +111,7 @@ function exchange(player: Player, { wanted, offer }: Trade): void {
       stringKey: 'bodyNotInZedo',
     });
   chargeFor(player, bill, () => {
-    for (const { stacks, count } of goods) spend(player, stacks, count, () => {});
+    for (const { stacks, count } of goods) takeFromBarn(player, stacks, count, () => {});
     for (const [key, count] of offer) {
       const currency = MONEY[key];
       if (currency) earn(player, currency, count);

@@ -2,7 +2,7 @@ import type { GameConfig, ProfileConfig } from '../../src/vod/records.ts';
 import { note } from '../ground/notes.ts';
 import { network } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { MASCOT } from '../people/seeds.ts';
+import { MASCOT } from '../people/initialPlayers.ts';
 
 /** The configuration of the clients and games. */
 

@@ -6,11 +6,11 @@ import { stateOf } from '../ground/world.ts';
 import { earn, history } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
-import { treatTeam } from '../teams/boxes.ts';
+import { giveTeamBoxes } from '../teams/boxes.ts';
 import { refill } from './agreements.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf, type Pack, packOf, price } from './packs.ts';
-import { CREDITS, countSpecial, type Gifts, greetingGifts, promotionFor } from './promotions.ts';
+import { CREDITS, countSpecial, type Gifts, promotionFor, startupGifts } from './promotions.ts';
 
 /** Payments for credits. */
 
@@ -54,28 +54,28 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   const promotion = promotionFor(player, text(pk), text(pId));
   if (!again) return sendToPay(player, pack, promotion);
   refill(player, pack.dollars);
-  complete(player, pack, begin(player, text(pk)), promotion);
+  completePayment(player, pack, addTransaction(player, text(pk)), promotion);
   return {};
 });
 /** Starts the payment for the startup offer. This request names no promotion. */
 network.on('POST', '/2/paypal/:owner', (call) => {
   const player = requireOwner(call);
   const pack = found(packOf('PP', bodyFields(call).itemRef));
-  return sendToPay(player, pack, greetingGifts(player, keyOf('PP', pack)));
+  return sendToPay(player, pack, startupGifts(player, keyOf('PP', pack)));
 });
 
 function sendToPay(player: Player, pack: Pack, promotion?: Gifts): object {
-  const transaction = begin(player, keyOf('PP', pack));
+  const transaction = addTransaction(player, keyOf('PP', pack));
   const url = askForPayment(player.world, {
     what: `${creditsOf(pack, promotion)} credits`,
     price: `${price(pack.dollars)} dollars`,
-    approve: () => complete(player, pack, transaction, promotion),
+    approve: () => completePayment(player, pack, transaction, promotion),
   });
   tellWallet(player, { status: 302, url });
   return {};
 }
 
-export function begin(player: Player, itemRef: string): Transaction {
+export function addTransaction(player: Player, itemRef: string): Transaction {
   const transaction = { guid: newId(), itemRef, response: 202, created: player.world.now() };
   transactions(player).unshift(transaction);
   return transaction;
@@ -87,14 +87,19 @@ const creditsOf = ({ points }: Pack, promotion?: Gifts): number =>
     points,
   );
 
-export function complete(player: Player, pack: Pack, transaction: Transaction, promotion?: Gifts): void {
+export function completePayment(
+  player: Player,
+  pack: Pack,
+  transaction: Transaction,
+  promotion?: Gifts,
+): void {
   transaction.response = 200;
   countSpecial(player, promotion);
   earn(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
   const gifts = (promotion?.items ?? []).filter(({ itemId }) => itemId !== CREDITS);
   for (const { itemId, count } of gifts) forceIntoBarn(player, itemId, count);
   tellWallet(player, { status: 200 });
-  treatTeam(player);
+  giveTeamBoxes(player);
   if (gifts.length)
     send(player, { userId: player.userId, targetId: player.userId, system: { promoPrizes: 1 } });
 }

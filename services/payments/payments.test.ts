@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { farmer, newMessages, serve, who, world } from '../testing.ts';
+import { farmClient, newMessages, serve, who, world } from '../testing.ts';
 
 const origin = serve();
 
@@ -9,7 +9,7 @@ const decide = (name: string, page: string, decision: string) =>
 
 test('the player receives credits and promised gifts once, after paying at the payment service', async () => {
   const ask = world('pay');
-  const { me, act, barn } = await farmer(ask, 'fern');
+  const { me, act, barn } = await farmClient(ask, 'fern');
   const notices = async () => (await newMessages(ask, 'fern')).map(({ system }) => system);
   const points = async () => (await act('GET', '/user')).Wallet?.points;
   await act('POST', `/1/paypal/${me}`, { pk: 'PP_9_99_USD', pId: 'extra1' });
@@ -30,7 +30,7 @@ test('the player receives credits and promised gifts once, after paying at the p
 
 test('a new player receives everything that the startup offer has shown', async () => {
   const ask = world('newcomer');
-  const { me, barn } = await farmer(ask, 'fern');
+  const { me, barn } = await farmClient(ask, 'fern');
   const { body: now } = await ask<{ now: number }>('POST', '/local/clock', {});
   await ask('POST', '/local/life', {});
   await ask('POST', '/local/player', { to: 'fern', created: now.now });
@@ -54,7 +54,7 @@ test('a new player receives everything that the startup offer has shown', async 
 
 test('a subscription starts with the payment, renews itself, and after cancellation runs until the paid period ends', async () => {
   const ask = world('subscribe');
-  const { act, account, wait } = await farmer(ask, 'fern');
+  const { act, account, wait } = await farmClient(ask, 'fern');
   const isVip = async () => (await account()).isVIP;
   const { body } = await ask<{ redirect: string }>('POST', '/fynapi/1/subscription/vip_month', {}, 'fern');
   expect(await isVip()).toBe(0);

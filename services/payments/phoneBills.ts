@@ -4,7 +4,7 @@ import { newId, newPin } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { PHONE } from '../people/credentials.ts';
 import type { Player } from '../people/player.ts';
-import { complete, type Transaction, transactions } from './credits.ts';
+import { completePayment, type Transaction, transactions } from './credits.ts';
 import { keyOf, PACKS, packOf, point } from './packs.ts';
 
 /** Payments for credits by phone bill. The carrier asks for a PIN first. */
@@ -54,7 +54,7 @@ network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {
   pins(player).delete(transaction);
   delete transaction.action;
   const pack = found(packOf('MB', transaction.itemRef));
-  call.world.scheduleAt(call.world.now() + DELAY, () => complete(player, pack, transaction));
+  call.world.scheduleAt(call.world.now() + DELAY, () => completePayment(player, pack, transaction));
   return {};
 });
 

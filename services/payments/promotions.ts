@@ -13,7 +13,7 @@ import { type Kind, keyOf, PACKS, type Pack } from './packs.ts';
 
 export const CREDITS = itemNamed('Credits').itemId;
 /** Milliseconds. How long an exclusive offer for a pack lasts. Then it is another pack's turn. */
-const RUSH = DAY / 8;
+const EXCLUSIVE_DURATION = DAY / 8;
 
 export type Gifts = Promotion & Required<Pick<Promotion, 'items'>>;
 type Offered = Gifts & { purchaseKey: string };
@@ -36,7 +36,7 @@ const more = ({ points }: Pack, part: number): Gifts['items'] => [
 ];
 
 function promotions(world: World): Offered[] {
-  const turn = Math.floor(world.now() / RUSH);
+  const turn = Math.floor(world.now() / EXCLUSIVE_DURATION);
   return PACKS.flatMap((pack, i) => {
     const { extra } = pack;
     const items = extra ? [{ itemId: itemNamed(extra[0]).itemId, count: extra[1] }] : [];
@@ -44,7 +44,7 @@ function promotions(world: World): Offered[] {
     const rush = {
       items: more(pack, 0.1),
       properties: { exclusive: 1 },
-      endTime: (turn + 1) * RUSH,
+      endTime: (turn + 1) * EXCLUSIVE_DURATION,
     } as const;
     return [
       ...(extra ? [offer('PP', pack, `extra${i}`, { items })] : []),
@@ -59,10 +59,10 @@ function promotions(world: World): Offered[] {
 const isFree = ({ properties }: Offered): boolean => !properties;
 
 /** Whether new players see the startup offer. */
-export const greeting = stateOf((_: World) => ({ isOpen: false }));
+export const startupOffer = stateOf((_: World) => ({ isOpen: false }));
 const NEWCOMER = 7 * DAY;
-const isGreeted = ({ world, created }: Player): boolean =>
-  greeting(world).isOpen && world.now() - created < NEWCOMER;
+const seesStartupOffer = ({ world, created }: Player): boolean =>
+  startupOffer(world).isOpen && world.now() - created < NEWCOMER;
 
 /** Extra gifts for new players. They also receive the other gifts of the pack. */
 const FOR_NEWCOMERS = PACKS.map((pack, i) =>
@@ -76,21 +76,21 @@ const FOR_NEWCOMERS = PACKS.map((pack, i) =>
 );
 
 /** Returns all gifts that a new player is offered with a pack. */
-export function greetingGifts(player: Player, key: string): Gifts | undefined {
+export function startupGifts(player: Player, key: string): Gifts | undefined {
   const [first, ...others] = [...FOR_NEWCOMERS, ...promotions(player.world).filter(isFree)].filter(
     ({ purchaseKey }) => purchaseKey === key,
   );
-  if (!first || !isGreeted(player)) return undefined;
+  if (!first || !seesStartupOffer(player)) return undefined;
   return { ...first, items: [first, ...others].flatMap(({ items }) => items) };
 }
 
 /** How many daily specials a player has bought, by day. */
-const taken = stateOf((_: Player) => new Map<number, number>());
+const boughtSpecials = stateOf((_: Player) => new Map<number, number>());
 
 /** Each day, another pack is the special for VIP players. After buying it, they are offered the next one. */
 function specials(player: Player, kind: Kind): { cur: string; next: string } {
   const today = player.world.day();
-  const first = today + (taken(player).get(today) ?? 0);
+  const first = today + (boughtSpecials(player).get(today) ?? 0);
   const special = (place: number): string =>
     PACKS.filter((_, i) => place % PACKS.length === i)
       .map((pack) => keyOf(kind, pack))
@@ -109,11 +109,12 @@ export function promotionFor(player: Player, purchaseKey: string, id: string): G
 
 export function countSpecial(player: Player, { properties }: Partial<Promotion> = {}): void {
   const today = player.world.day();
-  if (properties?.dailyVipSpecial) taken(player).set(today, (taken(player).get(today) ?? 0) + 1);
+  if (properties?.dailyVipSpecial)
+    boughtSpecials(player).set(today, (boughtSpecials(player).get(today) ?? 0) + 1);
 }
 
 game.on('GET', '/1/promo/category/:channel', (call) => {
-  const all = [...promotions(call.world), ...(isGreeted(currentPlayer(call)) ? FOR_NEWCOMERS : [])];
+  const all = [...promotions(call.world), ...(seesStartupOffer(currentPlayer(call)) ? FOR_NEWCOMERS : [])];
   return Object.fromEntries(
     all.map(({ purchaseKey }) => [purchaseKey, all.filter((one) => one.purchaseKey === purchaseKey)]),
   );

@@ -1,5 +1,5 @@
 import { addToBarn, hasRoom } from '../barn/barn.ts';
-import { farmer, farmOf } from '../farms/farm.ts';
+import { farmOf, farmOwner } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { DAY, newId, writeTime } from '../ground/values.ts';
@@ -9,7 +9,7 @@ import { earn } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { takeEffect } from '../store/use.ts';
 import { refill } from './agreements.ts';
-import { begin } from './credits.ts';
+import { addTransaction } from './credits.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf } from './packs.ts';
 
@@ -78,7 +78,7 @@ game.on('GET', '/1/user/:owner/subscription', ({ world, params }) =>
 game.on('POST', '/1/subscription/:price', (call) => {
   const payer = currentPlayer(call);
   const { id, group, price, billPeriod } = found(PRICES.find((one) => one.id === call.params.price));
-  const member = farmer(call.world, call.query.get('userId') || payer.userId);
+  const member = farmOwner(call.world, call.query.get('userId') || payer.userId);
   const now = call.world.now();
   const made: Subscription = {
     id: newId(),
@@ -148,7 +148,7 @@ game.on('POST', '/1/subscription/purchase/:item', (call) => {
   const item = itemNamed('VipMonth');
   if (String(item.itemId) !== call.params.item) throw new HttpError(404, 'Not found');
   refill(player, MONTH);
-  begin(player, keyOf('PPNP', { dollars: MONTH })).response = 200;
+  addTransaction(player, keyOf('PPNP', { dollars: MONTH })).response = 200;
   takeEffect(receiver, item, 1);
   return { stringKey: receiver === player ? 'bodyPurchaseSuccess' : 'bodyVIPGiftSuccess' };
 });

@@ -1,5 +1,5 @@
 import { guide, LOOKS, MOOD_NAMES, villager } from '../../art/characters/villagers.ts';
-import { png } from '../../art/making.ts';
+import { png } from '../../art/rendering.ts';
 import type { AvatarParts } from '../../src/vod/records.ts';
 import { network, Raw } from '../ground/router.ts';
 
@@ -21,7 +21,7 @@ network.on(
     colors_r: Object.fromEntries(Array.from({ length: LOOKS }, (_, i) => [codeOf(i), 1])),
   }),
 );
-network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => sent(avatar(params.file)));
+network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => pngResponse(avatar(params.file)));
 
 /** Returns the drawing of an avatar. Ignores anything after the ID. Unknown IDs also give a face. */
 export function avatar(id: string): string {
@@ -31,4 +31,4 @@ export function avatar(id: string): string {
 }
 
 /** Sends a drawing as PNG, because lists of friends render bitmaps much faster than SVG. */
-export const sent = async (drawing: string): Promise<Raw> => new Raw('image/png', await png(drawing));
+export const pngResponse = async (drawing: string): Promise<Raw> => new Raw('image/png', await png(drawing));

@@ -8,7 +8,7 @@ const HOLD = 25_000;
  * Milliseconds. A client that has received a response sends its next request within this time. After a broken response,
  * it waits longer.
  */
-const AT_ONCE = 900;
+const QUICK_REQUEST = 900;
 const KEPT = 5000;
 
 /** A message to be delivered. Its timestamp is unique among this player's messages. */
@@ -52,7 +52,7 @@ export class Channel {
 
   /** Responds as soon as there are messages. `mark` is the timestamp of the last message that the client has stored. */
   listen(mark: number, response: ServerResponse): Promise<TubeMessage[]> {
-    this.settle(mark);
+    this.removeStored(mark);
     this.poll?.refuse(new HttpError(410, 'Another page receives the messages now.'));
     return new Promise((done, fail) => {
       const timer = setTimeout(() => poll.answer([]), HOLD);
@@ -98,9 +98,9 @@ export class Channel {
    * Removes messages that the client has stored. The others are sent again, unless the client's quick request proves
    * that it has just received them.
    */
-  private settle(mark: number): void {
+  private removeStored(mark: number): void {
     this.waiting = this.waiting.filter(({ sent, time }) => !sent || time > mark);
-    if (Date.now() - this.answered < AT_ONCE) return;
+    if (Date.now() - this.answered < QUICK_REQUEST) return;
     for (const delivery of this.waiting) delivery.sent = false;
   }
 }

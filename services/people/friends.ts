@@ -3,8 +3,8 @@ import { bodyFields, fields, found, HttpError, network, requireOwner, text } fro
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { credential, owner } from './account.ts';
+import { seededFriends } from './initialPlayers.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
-import { seededFriends } from './seeds.ts';
 import { send } from './sessions.ts';
 
 /** Friends, friend requests, and players whom a player ignores. */
@@ -94,12 +94,12 @@ function ask(player: Player, body: unknown): object {
   const entries: unknown[] = Array.isArray(body) ? body : [body];
   const known = entries.flatMap((entry) => byContact(player.world, entry) ?? []);
   if (entries.length === 1) askFriend(player, known[0]);
-  else for (const other of known) if (!obstacle(player, other)) request(player, other);
+  else for (const other of known) if (!requestError(player, other)) request(player, other);
   return {};
 }
 
 export function askFriend(player: Player, other: Player | undefined): void {
-  const refusal = obstacle(player, other);
+  const refusal = requestError(player, other);
   if (refusal) throw refusal;
   if (other) request(player, other);
 }
@@ -113,7 +113,7 @@ function request(player: Player, other: Player): void {
 }
 
 /** Returns the reason why a player cannot send a friend request to another one, if any. */
-function obstacle(player: Player, other: Player | undefined): HttpError | undefined {
+function requestError(player: Player, other: Player | undefined): HttpError | undefined {
   if (!other) return new HttpError(404, 'This person does not have an account yet.');
   if (other === player) return new HttpError(405, 'Cannot send friend request to yourself!');
   if (areFriends(player, other)) return new HttpError(304, 'You are already friends.');

@@ -3,11 +3,11 @@ import type { Photo, Profile } from '../../src/vod/records.ts';
 import { type Call, found, HttpError, network, Raw, requireOwner, text } from '../ground/router.ts';
 import { MINUTE, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { avatar, sent } from './avatars.ts';
+import { avatar, pngResponse } from './avatars.ts';
 import { friendsOf } from './friends.ts';
+import { PHOTOS } from './initialPlayers.ts';
 import { type Player, players } from './player.ts';
 import { announce } from './profiles.ts';
-import { PHOTOS } from './seeds.ts';
 import { send } from './sessions.ts';
 
 /** The players' photos. */
@@ -47,7 +47,7 @@ network.on('PUT', '/1/photos/:owner', (call) => {
 network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
   const player = requireOwner(call);
   const chosen = found(album(player).photos.find((photo) => photo.pid === call.body));
-  const profile = wear(player, chosen);
+  const profile = useAsPortrait(player, chosen);
   if (chosen.pending) throw new HttpError(202, 'This photo has not been approved yet.');
   return profile;
 });
@@ -75,7 +75,7 @@ network.on('GET', '/im/gtf/:id/jpg/:width/:height/256/1/90/1.jpg', photo);
 
 function photo({ world, params }: Call<{ id: string }>): Raw | Promise<Raw> {
   const picture = found(photos(world).get(params.id));
-  return typeof picture === 'string' ? sent(picture) : picture;
+  return typeof picture === 'string' ? pngResponse(picture) : picture;
 }
 
 /** Approves a player's new photos, which makes them visible to others. */
@@ -84,7 +84,7 @@ export function approve(player: Player): void {
   for (const photo of album(player).photos) {
     if (!photo.pending) continue;
     photo.pending = 0;
-    if (player.newPhoto === photo.pid) wear(player, photo);
+    if (player.newPhoto === photo.pid) useAsPortrait(player, photo);
     for (const id of [userId, ...friendsOf(player)]) {
       const reader = players(player.world).get(id);
       if (reader) send(reader, { userId, targetId: userId, system: { pid: photo.pid, pending: 0 } });
@@ -95,11 +95,11 @@ export function approve(player: Player): void {
 function add(player: Player, picture: Raw | string, pending: 0 | 1 = 0): Photo {
   const photo: Photo = { pid: remember(photos(player.world), picture), pending };
   album(player).photos.push(photo);
-  wear(player, photo);
+  useAsPortrait(player, photo);
   return photo;
 }
 
-function wear(player: Player, { pid, pending }: Photo): Profile {
+function useAsPortrait(player: Player, { pid, pending }: Photo): Profile {
   if (!pending) Object.assign(player.profile, { pic: 1, photoId: pid });
   player.newPhoto = pending ? pid : undefined;
   return announce(player);

@@ -2,7 +2,7 @@ import type { Profile } from '../../src/vod/records.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import type { Password } from './credentials.ts';
-import { seeded } from './seeds.ts';
+import { seeded } from './initialPlayers.ts';
 
 /** The account data of a player. Each domain stores its own data about them. */
 export interface Player {

@@ -14,7 +14,7 @@ import type { World } from '../ground/world.ts';
 import { friendsOf } from './friends.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send, sessionsOf } from './sessions.ts';
-import { lastHere, villager } from './village.ts';
+import { lastOnline, villager } from './villagers.ts';
 
 /** Public profiles of the players, and their online status. */
 
@@ -90,7 +90,7 @@ export const onlineNow = (world: World): string[] =>
 function online(player: Player): number {
   const { world, created, userId } = player;
   const neighbour = villager(userId);
-  const seen = neighbour ? lastHere(neighbour, world.now()) : created;
+  const seen = neighbour ? lastOnline(neighbour, world.now()) : created;
   const devices = sessionsOf(player);
   const here = devices.some(
     ({ present, channel, seen }) => present && (channel.open || world.now() - seen < ONLINE),

@@ -2,8 +2,8 @@ import type { TubeMessage, UserRecord } from '../../src/vod/records.ts';
 import { newId, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { Channel, type QueuedMessage } from './channel.ts';
+import { SEEDED_IDS } from './initialPlayers.ts';
 import { type Player, players } from './player.ts';
-import { STANDING } from './seeds.ts';
 
 /** A device on which a player is signed in. Its API key authenticates the player. */
 export interface Session {
@@ -49,7 +49,7 @@ export function endSession(session: Session): void {
 export function sessionOf(world: World, apiKey: string | undefined): Session | undefined {
   if (!apiKey) return undefined;
   const known = sessions(world).get(apiKey);
-  const standing = players(world).get(STANDING.get(apiKey) ?? '');
+  const standing = players(world).get(SEEDED_IDS.get(apiKey) ?? '');
   return known ?? (standing && openSession(standing, apiKey));
 }
 

@@ -1,7 +1,7 @@
 import { network, requireOwner } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
+import { isSeeded } from './initialPlayers.ts';
 import type { Player } from './player.ts';
-import { isSeeded } from './seeds.ts';
 
 /** The players' credits. */
 export const wallet = stateOf(({ userId }: Player) => ({ points: isSeeded(userId) ? 100 : 0 }));

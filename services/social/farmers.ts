@@ -1,5 +1,5 @@
 import type { FarmerProfile } from '../../src/fyn/api/records.ts';
-import { farmer, farmOf, plantOn } from '../farms/farm.ts';
+import { farmOf, farmOwner, plantOn } from '../farms/farm.ts';
 import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';
@@ -15,7 +15,7 @@ import { announce, checkName, onlineNow } from '../people/profiles.ts';
 
 /** Profiles, ratings, favourites and display names of the farmers. */
 
-const circle = stateOf((_: Player) => ({
+const socialDataOf = stateOf((_: Player) => ({
   favourites: [] as string[],
   /** How other players have rated this farmer: 1 liked, 0 disliked. */
   ratings: new Map<string, 0 | 1>(),
@@ -40,7 +40,7 @@ function profile(player: Player, viewer: Player): FarmerProfile {
     numCompletedTrophies: trophies.length,
     numHBlings: trophies.filter((id) => itemById(id)?.rarity).length,
     isVIP: vip > player.world.now() ? 1 : 0,
-    farmerRating: circle(player).ratings.get(viewer.userId) ?? -1,
+    farmerRating: socialDataOf(player).ratings.get(viewer.userId) ?? -1,
   };
 }
 
@@ -65,29 +65,29 @@ function status(player: Player): object {
 
 game.on('POST', '/1/user/:owner/farmerRating/:rating', (call) => {
   const { owner, rating } = call.params;
-  circle(farmer(call.world, owner)).ratings.set(currentPlayer(call).userId, rating === '1' ? 1 : 0);
+  socialDataOf(farmOwner(call.world, owner)).ratings.set(currentPlayer(call).userId, rating === '1' ? 1 : 0);
   return {};
 });
 
-game.on('GET', '/1/friends/fav', (call) => circle(currentPlayer(call)).favourites);
+game.on('GET', '/1/friends/fav', (call) => socialDataOf(currentPlayer(call)).favourites);
 game.on('POST', '/1/friends/fav/:id', (call) => {
-  const mine = circle(currentPlayer(call));
-  const { userId } = farmer(call.world, call.params.id);
+  const mine = socialDataOf(currentPlayer(call));
+  const { userId } = farmOwner(call.world, call.params.id);
   mine.favourites = [...new Set([...mine.favourites, userId])];
   return mine.favourites;
 });
 game.on('DELETE', '/1/friends/fav/:id', (call) => {
-  const mine = circle(currentPlayer(call));
+  const mine = socialDataOf(currentPlayer(call));
   mine.favourites = mine.favourites.filter((id) => id !== call.params.id);
   return mine.favourites;
 });
 
 game.on('POST', '/1/contact/:id/:type', (call) => {
-  askFriend(currentPlayer(call), farmer(call.world, call.params.id));
+  askFriend(currentPlayer(call), farmOwner(call.world, call.params.id));
   return {};
 });
 game.on('DELETE', '/1/contact/:id/:type', (call) => {
-  unfriend(currentPlayer(call), farmer(call.world, call.params.id));
+  unfriend(currentPlayer(call), farmOwner(call.world, call.params.id));
   return {};
 });
 game.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
@@ -98,11 +98,11 @@ game.on('POST', '/1/imsgs/:id', (call) => writeTo(currentPlayer(call), call.para
  * change.
  */
 function names(player: Player) {
-  const history = circle(player).formerNames;
+  const history = socialDataOf(player).formerNames;
   const item = itemNamed('NameChange');
   return { history, item: { ...item, vcPrice: (item.vcPrice ?? 0) * (history.length + 1) } };
 }
-game.on('GET', '/1/user/:owner/display', (call) => names(farmer(call.world, call.params.owner)));
+game.on('GET', '/1/user/:owner/display', (call) => names(farmOwner(call.world, call.params.owner)));
 game.on('PUT', '/1/user/:owner/display', (call) => {
   const player = requireOwner(call);
   const display = text(bodyFields(call).display).trim();
@@ -110,7 +110,7 @@ game.on('PUT', '/1/user/:owner/display', (call) => {
   const price = names(player).item.vcPrice;
   sellTo(player, coinsOrCredits(player, price), price, () => {
     const { display: former } = player.profile;
-    if (former) circle(player).formerNames.unshift(former);
+    if (former) socialDataOf(player).formerNames.unshift(former);
     player.profile.display = display;
   });
   return announce(player);

@@ -1,4 +1,4 @@
-import { demandVip, farmOf } from '../farms/farm.ts';
+import { farmOf, requireVip } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { note } from '../ground/notes.ts';
 import { bodyFields, currentPlayer, HttpError, text } from '../ground/router.ts';
@@ -52,7 +52,7 @@ game.on('POST', '/1/account', (call) => {
   const player = currentPlayer(call);
   const { field, value } = bodyFields(call);
   if (field !== 'vipTheme') throw new HttpError(400, 'Unknown setting.');
-  demandVip(player);
+  requireVip(player);
   farmOf(player).theme = text(value);
   return {};
 });

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { FarmComment, FarmerProfile } from '../../src/fyn/api/records.ts';
-import { farmer, newMessages, serve, world } from '../testing.ts';
+import { farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
 
 test('the owner is notified of a comment and can delete all comments, other players only their own', async () => {
   const ask = world('comments');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss', 'fern')];
   const path = `/1/user/${fern.me}/comments`;
   const read = async () =>
     (
@@ -32,7 +32,7 @@ test('the owner is notified of a comment and can delete all comments, other play
 
 test('friends see requests for help, and load only the new entries of the feed', async () => {
   const ask = world('feeds');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss')];
   const news = async (since: number) => {
     const path = `/gc/kp/1/feeds/${moss.me}/cloddale,mail?la=${since}&ass=1`;
     return (await ask<{ feeds: { created: number; msg: object }[] }>('GET', path, undefined, 'moss')).body
@@ -51,7 +51,7 @@ test('friends see requests for help, and load only the new entries of the feed',
 
 test('a farmer can be rated, marked as a favourite, and renamed for a price that rises each time', async () => {
   const ask = world('farmers');
-  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
+  const [fern, moss] = [await farmClient(ask, 'fern'), await farmClient(ask, 'moss')];
   await moss.act('POST', `/1/user/${fern.me}/farmerRating/1`, {});
   const { body } = await ask<{ users: Record<string, FarmerProfile> }>(
     'GET',

@@ -1,5 +1,5 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
-import { spend, stackOf, stacksWith } from '../barn/barn.ts';
+import { stackOf, stacksWith, takeFromBarn } from '../barn/barn.ts';
 import { found, HttpError, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
@@ -18,7 +18,7 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
     const item = found(itemById(id));
     const stacks = body.location ? [stackOf(player, text(body.location))] : stacksWith(player, item.itemId);
     const fits = stacks.filter(({ itemId }) => itemId === item.itemId);
-    return { item, use: (count, apply) => spend(player, fits, count, apply) };
+    return { item, use: (count, apply) => takeFromBarn(player, fits, count, apply) };
   }
   const offer = findOffer(player.world, id);
   return {
@@ -28,5 +28,5 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
 }
 
 /** Returns the error for an item that cannot be used here. */
-export const unfit = (): HttpError =>
+export const unusableItemError = (): HttpError =>
   new HttpError(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });

@@ -56,7 +56,7 @@ const SALES: [key: string, part: number][] = [
   ['Fertilizer', 0.5],
 ];
 /** The number of simultaneous sales. One of them is marked as special. */
-const AT_ONCE = 5;
+const SALE_COUNT = 5;
 
 /** Items that can be bought only `limit` times in `window` seconds. */
 const CAPS: Record<string, NonNullable<StoreOffer['rateLimit']>> = {
@@ -102,8 +102,8 @@ const sales = stateOf((world: World): Sales => {
   const change = (): void => {
     const hour = Math.floor(running.until / HOUR);
     running.until = (hour + 1) * HOUR;
-    running.offers = Array.from({ length: AT_ONCE }, (_, i) =>
-      sale((hour * AT_ONCE + i) % SALES.length, running.until, i === 0),
+    running.offers = Array.from({ length: SALE_COUNT }, (_, i) =>
+      sale((hour * SALE_COUNT + i) % SALES.length, running.until, i === 0),
     );
     world.scheduleAt(running.until, change);
   };
@@ -132,12 +132,12 @@ export function findOffer(world: World, id: string): StoreOffer {
 const NAMES: Partial<Record<StoreCategory, string>> = { 2: '_id', 3: 'id' };
 
 /** Converts an offer to the format of the response. */
-export const sent = ({ itemId, ...offer }: StoreOffer, name = 'itemId'): object => ({
+export const offerRecord = ({ itemId, ...offer }: StoreOffer, name = 'itemId'): object => ({
   [name]: itemId,
   ...offer,
 });
 export const sentShelf = (world: World, category: StoreCategory): object[] =>
-  (shelf(world, category) ?? []).map((offer) => sent(offer, NAMES[category]));
+  (shelf(world, category) ?? []).map((offer) => offerRecord(offer, NAMES[category]));
 
 export interface Purchase {
   offer: StoreOffer;

@@ -1,7 +1,7 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { showBarn } from '../barn/barn.ts';
 import { account } from '../farms/account.ts';
-import { farmer, farmOf } from '../farms/farm.ts';
+import { farmOf, farmOwner } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, HttpError } from '../ground/router.ts';
@@ -55,7 +55,7 @@ function extend(
 /** Uses a membership or a rental, for the player or for a friend, who is then notified. */
 game.on('POST', '/1/user/:owner/use/:id', (call) => {
   const player = currentPlayer(call);
-  const receiver = farmer(call.world, call.params.owner);
+  const receiver = farmOwner(call.world, call.params.owner);
   const { item, use } = choice(player, call.params.id, bodyFields(call));
   if (Boolean(item.isFriend) !== (receiver !== player)) {
     throw new HttpError(406, 'This item cannot be used for this player.', {

@@ -34,7 +34,7 @@ export function giveBox(receiver: Player, giver: Player, box: Pick<Box, 'type' |
 }
 
 /** When a player buys credits, all other members of the team receive a box. */
-export function treatTeam(giver: Player): void {
+export function giveTeamBoxes(giver: Player): void {
   const items = [
     { itemId: itemNamed('TeamPoints').itemId, count: 5 },
     { itemId: itemNamed('SuperFeed').itemId, count: 1 },

@@ -1,6 +1,6 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import type { TeamRecord } from '../../src/vod/records.ts';
-import { addToBarn, barn, hasRoom, spend } from '../barn/barn.ts';
+import { addToBarn, barn, hasRoom, takeFromBarn } from '../barn/barn.ts';
 import { BOARD, score, scoreBest } from '../boards/boards.ts';
 import { bodyFields, type Call, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
 import { between, DAY } from '../ground/values.ts';
@@ -95,15 +95,15 @@ network.on('POST', '/1/fishs/:owner', (call) => {
   const stack = found(barn(player).stacks.find(({ id }) => id === text(stackId)));
   const last = bite(found(itemById(stack.itemId)));
   if (!hasRoom(player, last.id)) throw new HttpError(410, 'The barn is full.');
-  const cast = (): void => spend(player, stack, 1, () => addToBarn(player, last.id, 1));
+  const cast = (): void => takeFromBarn(player, stack, 1, () => addToBarn(player, last.id, 1));
   if (paid) sellTo(player, coinsOrCredits(player, PRICE), PRICE, cast);
   else cast();
-  land(player, team, last);
+  recordCatch(player, team, last);
   return { ...shown(player), last: { id: last.id, w: last.w } };
 });
 
 /** Records a catch for the player and the team. */
-function land(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void {
+function recordCatch(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void {
   const { world, userId } = player;
   casts(player).push({ ...fish, time: world.now() });
   score(world, BOARD.teamFishing, team._id, fish.w);
@@ -116,7 +116,7 @@ function land(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void 
 export function goFishing(player: Player, times: number): void {
   const team = teamOf(player);
   if (!team) return;
-  for (let i = 0; i < times; i++) land(player, team, bite(itemNamed('Hay')));
+  for (let i = 0; i < times; i++) recordCatch(player, team, bite(itemNamed('Hay')));
 }
 
 function bite({ sellPrice = 0 }: ItemRecord): Omit<Cast, 'time'> {
@@ -131,12 +131,12 @@ function progress(player: Player, { item, type, value = 0 }: Quest): number {
   return type === 'sum' ? counted.reduce((sum, { w }) => sum + w, 0) : counted.length;
 }
 
-const together = (world: World, team: TeamRecord, quest: Quest): number =>
+const teamProgress = (world: World, team: TeamRecord, quest: Quest): number =>
   membersOf(world, team).reduce((sum, player) => sum + progress(player, quest), 0);
 
 function complete(world: World, team: TeamRecord): void {
   for (const quest of QUESTS) {
-    if (completed(team).has(quest.name) || together(world, team, quest) < quest.target) continue;
+    if (completed(team).has(quest.name) || teamProgress(world, team, quest) < quest.target) continue;
     completed(team).add(quest.name);
     team.points = (team.points ?? 0) + quest.points;
     for (const member of membersOf(world, team)) {
@@ -154,7 +154,7 @@ network.on('GET', '/1/trophys/:team', (call) => {
   const team = named(call);
   return Object.fromEntries(
     QUESTS.map((quest) => {
-      const p = together(call.world, team, quest);
+      const p = teamProgress(call.world, team, quest);
       return [quest.name, completed(team).has(quest.name) ? { p, c: 1 } : { p }];
     }),
   );

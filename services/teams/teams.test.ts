@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TeamRecord } from '../../src/vod/records.ts';
-import { farmer, newMessages, serve, who, world } from '../testing.ts';
+import { farmClient, newMessages, serve, who, world } from '../testing.ts';
 
 serve();
 
@@ -39,7 +39,7 @@ test('a player founds a team, a friend joins by invitation, and becomes the lead
 
 test('a harvest counts on the leaderboards of the farmer and of the team', async () => {
   const ask = world('boards');
-  const { me, act } = await farmer(ask, 'moss');
+  const { me, act } = await farmClient(ask, 'moss');
   const score = async (id: string, board: number) =>
     (await ask<{ s: number; r: number }>('GET', `/gc/kp/1/gscores/${id}/${board}`, undefined, 'moss')).body;
   const { s: before } = await score(me, 2);
@@ -52,7 +52,7 @@ test('a harvest counts on the leaderboards of the farmer and of the team', async
 
 test('a member fishes for the team with bait from the barn, three times a day for free and then for money', async () => {
   const ask = world('fishing');
-  const moss = await farmer(ask, 'moss');
+  const moss = await farmClient(ask, 'moss');
   const money = (fc: number) => ask('POST', '/local/player', { to: 'moss', fc, points: 0 });
   const fish = async (pay: 0 | 1) => {
     const bait = (await moss.barn()).find(({ itemStringKey }) => itemStringKey === 'Hay');

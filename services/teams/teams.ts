@@ -21,7 +21,7 @@ import { ignores } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce } from '../people/profiles.ts';
 import { type Session, send } from '../people/sessions.ts';
-import { TEAMS } from '../people/village.ts';
+import { TEAMS } from '../people/villagers.ts';
 
 /** Teams of up to ten players, one of whom leads. */
 
@@ -60,7 +60,7 @@ function named(call: Call<{ team: string }>): TeamRecord {
 }
 
 /** Returns the team that a path names. Refuses players who do not lead it. */
-function led(call: Call<{ team: string }>): TeamRecord {
+function requireLedTeam(call: Call<{ team: string }>): TeamRecord {
   const team = named(call);
   if (!team.members[currentPlayer(call).userId]?.admin)
     throw new HttpError(403, 'Only the lead can do this.');
@@ -132,7 +132,7 @@ network.on('POST', '/1/guilds', (call) => {
 
 network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
 network.on('DELETE', '/1/guilds/:team', (call) => {
-  const team = led(call);
+  const team = requireLedTeam(call);
   tell(currentSession(call), team, { disband: 1 });
   for (const { profile } of membersOf(call.world, team)) profile.guildId = null;
   teams(call.world).delete(team._id);
@@ -154,13 +154,13 @@ network.on('POST', '/1/guilds/:team/members', (call) => {
 network.on('DELETE', '/1/guilds/:team/members/:member', (call) => {
   const player = currentPlayer(call);
   const { member } = call.params;
-  const team = member === player.userId ? named(call) : led(call);
+  const team = member === player.userId ? named(call) : requireLedTeam(call);
   if (!Object.hasOwn(team.members, member)) throw new HttpError(404, 'Not found');
   leave(team, found(players(call.world).get(member)), currentSession(call));
   return shown(team);
 });
 network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
-  const team = led(call);
+  const team = requireLedTeam(call);
   const next = found(
     Object.hasOwn(team.members, call.params.member) ? team.members[call.params.member] : undefined,
   );
@@ -189,13 +189,13 @@ network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
 });
 
 network.on('PUT', '/1/guilds/:team/motd', (call) => {
-  const team = led(call);
+  const team = requireLedTeam(call);
   team.motd = text(call.body).slice(0, 200);
   tell(currentSession(call), team, { motd: team.motd });
   return shown(team);
 });
 network.on('POST', '/1/guilds/:team/privacy', (call) => {
-  const team = led(call);
+  const team = requireLedTeam(call);
   const { pub, minLevel, casual, focus } = bodyFields(call);
   team.pub = Number(pub) ? 1 : 0;
   team.minLevel = Number(minLevel ?? 0);

@@ -5,7 +5,7 @@ const SECOND = 1000;
 const LEAP = 5 * SECOND;
 
 /** Milliseconds by which the device's clock is behind the server time. */
-let behind = 0;
+let clockOffset = 0;
 
 /**
  * Returns when the page was loaded, by the device's clock. The value changes when the clock is set or the device has
@@ -21,7 +21,7 @@ const isSame = (begun: number): boolean => Math.abs(clockOrigin() - begun) < LEA
 let known = Number.NaN;
 
 /** Returns the current server time in milliseconds. Compare all timestamps of the server with it. */
-export const now = (): number => Date.now() + behind;
+export const now = (): number => Date.now() + clockOffset;
 
 /**
  * Whether a server timestamp has passed for certain. Check this before deleting data that the server does not send
@@ -31,7 +31,7 @@ export const hasPassed = (time: number): boolean => isSame(known) && time < now(
 
 /** Sets the clock to the server time. */
 export function setClock(time: number): void {
-  behind = time - Date.now();
+  clockOffset = time - Date.now();
   known = clockOrigin();
 }
 
@@ -44,9 +44,9 @@ export function setClock(time: number): void {
 export function adjustClock(written: string | null, asked: number, begun = clockOrigin()): void {
   const time = Date.parse(written ?? '');
   if (Number.isNaN(time)) return;
-  behind = Math.max(behind, time - Date.now());
+  clockOffset = Math.max(clockOffset, time - Date.now());
   if (!isSame(begun)) return;
-  behind = Math.min(behind, time + SECOND - asked);
+  clockOffset = Math.min(clockOffset, time + SECOND - asked);
   known = clockOrigin();
 }
 

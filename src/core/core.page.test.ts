@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Core } from './core.ts';
 import { GC } from './gc.ts';
-import { settleLanguage, Utils } from './language.ts';
+import { fixLanguage, Utils } from './language.ts';
 
 const script = (source: string): string => `data:text/javascript,${encodeURIComponent(source)}`;
 
@@ -93,7 +93,7 @@ test('without local storage, a cookie stores the language', () => {
 
 test('a language chosen while the game runs applies from the next start', () => {
   Utils.languageId('en');
-  settleLanguage();
+  fixLanguage();
   Utils.languageId('ar');
   expect([Utils.languageId(), localStorage.getItem('lang')]).toEqual(['en', 'ar']);
 });

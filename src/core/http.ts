@@ -22,14 +22,14 @@ export interface ApiError {
 }
 
 /** HTTP statuses of a gateway that got no response from the service behind it. */
-const SILENCE = [502, 504];
+const GATEWAY_ERRORS = [502, 504];
 
 /**
  * Whether the server may have processed the request although its response is missing. Treating this as a failure could
  * charge the player twice.
  */
-export const isUnanswered = ({ unreachable, unsent, code, status = 0 }: ApiError): boolean =>
-  Boolean(unreachable && !unsent) || (code === -1 && SILENCE.includes(status));
+export const isResponseLost = ({ unreachable, unsent, code, status = 0 }: ApiError): boolean =>
+  Boolean(unreachable && !unsent) || (code === -1 && GATEWAY_ERRORS.includes(status));
 
 export interface RequestHandle {
   abort(): void;

@@ -30,7 +30,7 @@ export const Utils = {
  * Fixes the language of this page, so that texts, plurals, dates and requests use the same one. A language that is
  * chosen later, here or in another tab, applies from the next start.
  */
-export function settleLanguage(): void {
+export function fixLanguage(): void {
   running = Utils.languageId();
 }
 

@@ -1,5 +1,5 @@
-import { retryWhenOnline } from '../core/line.ts';
-import { lazyDialog, lazyOperation, lazyScreen } from './door.ts';
+import { retryWhenOnline } from '../core/connection.ts';
+import { lazyDialog, lazyOperation, lazyScreen } from './lazyModules.ts';
 
 /**
  * Modules open each other only through these functions, which load them on demand. While the page is idle, all modules
@@ -54,12 +54,12 @@ export const buyPlot = lazyDialog(() => import('./farm/plots/buildings/unlock.ts
 export const swapPlots = lazyDialog(() => import('./farm/swap/swapView.ts'), 'swapPlots');
 export const showLootTable = lazyDialog(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showSummary = lazyDialog(() => import('./farm/summary/summary.ts'), 'showSummary');
-export const showPastNames = lazyDialog(() => import('./profile/cardNames.ts'), 'showPastNames');
+export const showPastNames = lazyDialog(() => import('./profile/pastNames.ts'), 'showPastNames');
 export const showWallet = lazyDialog(() => import('./wallet/walletView.ts'), 'showWallet');
 /** For a player who was redirected while the next screen is still loading. */
 export const showWalletAnyway = lazyOperation(() => import('./wallet/walletView.ts'), 'showWallet');
 export const subscribeInApp = lazyOperation(() => import('./wallet/inApp.ts'), 'subscribeInApp');
-export const resumePayment = lazyOperation(() => import('./wallet/carrier.ts'), 'resumePayment');
+export const resumePayment = lazyOperation(() => import('./wallet/payByPhone.ts'), 'resumePayment');
 const vip = () => import('./club/vipSubscription.ts');
 /** Draws the ways to become a VIP player inside another module's element. */
 export const drawVip = lazyOperation(vip, 'drawVip');
@@ -108,15 +108,15 @@ export const block = lazyOperation(() => import('./friends/friends.ts'), 'block'
 export const unblock = lazyOperation(() => import('./friends/friends.ts'), 'unblock');
 /** Asks for an email address that the player can confirm, and gives the reason. */
 export const auditEmail = lazyDialog(() => import('./settings/email.ts'), 'auditEmail');
-export const showUserCustomsStore = lazyDialog(() => import('./club/cloner.ts'), 'showUserCustomsStore');
+export const showUserCustomsStore = lazyDialog(() => import('./club/customItems.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = lazyDialog(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
 /** Lets the player choose a friend or, if offered, all friends. */
 export const pickFriend = lazyDialog(() => import('./friends/picker.ts'), 'pickFriend');
-export const showOnlineUsers = lazyDialog(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
+export const showOnlineUsers = lazyDialog(() => import('./profile/onlineUsers.ts'), 'showOnlineUsers');
 /** Opens the search for items. With a search text, it shows the results at once. */
 export const showPedia = lazyDialog(() => import('./items/pedia.ts'), 'showPedia');
 export const showSwitchableAccounts = lazyDialog(
-  () => import('./settings/accounts.ts'),
+  () => import('./settings/switchAccount.ts'),
   'showSwitchableAccounts',
 );
 export const showFeeds = lazyDialog(() => import('./news/feedsPanel.ts'), 'showFeeds');
@@ -130,12 +130,12 @@ export const showTutorial = lazyOperation(
 /** Shows the profile of a team. On a leaderboard, it includes what each member has contributed. */
 export const showTeamProfile = lazyDialog(() => import('./teams/teamProfile.ts'), 'showTeamProfile');
 /** Changes to the members of the player's team. */
-export const inviteToTeam = lazyOperation(() => import('./teams/manager.ts'), 'inviteToTeam');
-export const uninviteFromTeam = lazyOperation(() => import('./teams/manager.ts'), 'uninviteFromTeam');
-export const kickFromTeam = lazyOperation(() => import('./teams/manager.ts'), 'kickFromTeam');
-export const promoteInTeam = lazyOperation(() => import('./teams/manager.ts'), 'promoteInTeam');
-export const leaveTeam = lazyOperation(() => import('./teams/manager.ts'), 'leaveTeam');
-export const disbandTeam = lazyOperation(() => import('./teams/manager.ts'), 'disbandTeam');
+export const inviteToTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'inviteToTeam');
+export const uninviteFromTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'uninviteFromTeam');
+export const kickFromTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'kickFromTeam');
+export const promoteInTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'promoteInTeam');
+export const leaveTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'leaveTeam');
+export const disbandTeam = lazyOperation(() => import('./teams/teamActions.ts'), 'disbandTeam');
 /** Lists the items that the player has received. */
 export const showRewards = lazyOperation(() => import('./farm/gifts/rewards.ts'), 'showRewards');
 /** Shares a farmer, an auction or a thread with friends. */

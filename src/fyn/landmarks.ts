@@ -1,6 +1,6 @@
 import { theUser } from '../vod/users.ts';
 import { fyn } from './fyn.ts';
-import type { PlotKey } from './models/news.ts';
+import type { PlotKey } from './models/gameEvents.ts';
 
 /**
  * Ids and classes by which modules find elements that other modules have drawn. The code that draws such an element

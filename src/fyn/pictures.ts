@@ -1,5 +1,5 @@
 import { escapeUrl } from '../platform/address.ts';
-import { addressOf, copyOf, resources, tellMissing } from '../platform/images.ts';
+import { addressOf, createImage, logMissingPicture, resources } from '../platform/images.ts';
 import { type Html, html } from '../platform/markup.ts';
 import { id } from '../vod/shapes.ts';
 import { CONFIG } from './config.ts';
@@ -103,9 +103,9 @@ export function getAssetImage(
   index = 0,
 ): string | HTMLImageElement | undefined {
   const name = inTheme(key);
-  if (asElement) return copyOf(name, '', index);
+  if (asElement) return createImage(name, '', index);
   const address = addressOf(name, index);
-  if (!address) tellMissing(name);
+  if (!address) logMissingPicture(name);
   return address;
 }
 

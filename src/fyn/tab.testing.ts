@@ -3,11 +3,11 @@ import { http } from '../vod/http.ts';
 import { theUser } from '../vod/users.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { ActionReply, GameError, InventoryReply } from './api/records.ts';
-import { harvest, place } from './farm/plots/actions/operations.ts';
+import { harvest, placeItem } from './farm/plots/actions/operations.ts';
 import { fyn } from './fyn.ts';
 import { type Farm, theAccount } from './models/account.ts';
 import { type Barn, theInventory } from './models/inventory.ts';
-import { followOtherTabs } from './models/otherTabs.ts';
+import { listenToOtherTabs } from './models/otherTabs.ts';
 import { costsOf, type StoreItem, theStoreSummary } from './models/store.ts';
 import { theWallet } from './models/wallet.ts';
 import { showModal } from './ui/dialogs/modal.ts';
@@ -44,7 +44,7 @@ function inLayer(request: Request): Promise<void> {
           done();
         },
       );
-    act(layer, heard, { context: 'Store', done: close, refused: close });
+    act(layer, heard, { context: 'Store', onSuccess: close, onRefused: close });
   });
 }
 
@@ -81,7 +81,9 @@ const DEEDS = {
     );
     const plot = pick(roll, await openPlots());
     if (!seed || !plot) return;
-    await ended((done) => place(plot, seed.itemId, { source: 'inventory', location: seed.id }, () => done()));
+    await ended((done) =>
+      placeItem(plot, seed.itemId, { source: 'inventory', location: seed.id }, () => done()),
+    );
   },
   personalStore: () => inLayer((...back) => fyn.api.getPersonalSales(true, ...back)),
   comments: (roll: Roll) => {
@@ -99,7 +101,7 @@ export const tab = {
     await ended((done) => theUser.me(key, () => done(), done));
     http.apiKey = key;
     joinTabs();
-    followOtherTabs();
+    listenToOtherTabs();
     await farm();
     await barn();
   },

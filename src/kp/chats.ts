@@ -1,7 +1,7 @@
 import { letterUrl } from '../core/url.ts';
 import { type Html, html } from '../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../vod/caches/messages.ts';
-import { theHiddenChats } from '../vod/caches/own.ts';
+import { theHiddenChats } from '../vod/caches/playerData.ts';
 import type { MessageContent } from '../vod/records.ts';
 
 /** Letters between two players, as shared by all games. */

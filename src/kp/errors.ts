@@ -3,7 +3,7 @@ import { dateText } from '../core/dates.ts';
 import type { ApiError } from '../core/http.ts';
 import { path } from '../core/path.ts';
 import { error, string } from '../core/strings.ts';
-import { isSetAside } from '../platform/errors.ts';
+import { handleRedirectedError } from '../platform/errors.ts';
 import { http } from '../vod/http.ts';
 import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
@@ -79,7 +79,7 @@ export function reasonOf(failure: ApiError): ApiError {
 }
 
 /** Tells the player why they may not write, and until when. */
-export function tellBan({ reason = '', duration = 0 }: ApiError): void {
+export function showBan({ reason = '', duration = 0 }: ApiError): void {
   const expire = dateText('yyyy-MM-dd HH:mm', now() + duration);
   Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
@@ -88,7 +88,7 @@ export function tellBan({ reason = '', duration = 0 }: ApiError): void {
  * Tells the player that the session has ended. `signIn` runs however the message is closed, even together with the
  * screen below it, because nothing else works without a session.
  */
-export function tellSignedOut(signIn: () => void): void {
+export function showSignedOut(signIn: () => void): void {
   const shown = Alert.start(string('titleSignedout'), string('error401')) ?? Alert.$alert;
   const popup = shown && gc_popup.of(shown);
   if (popup) popup.addCleanup(signIn);
@@ -117,7 +117,7 @@ export function watchErrors(): void {
   // The query may contain a search for someone's name.
   http.asked.addListener((request) => _stack.add(request.replace(/\?.*/, '')));
   const hear = (message: string): void => {
-    if (handling || HARMLESS.test(message) || isSetAside(message)) return;
+    if (handling || HARMLESS.test(message) || handleRedirectedError(message)) return;
     handling = true;
     try {
       onError(message);

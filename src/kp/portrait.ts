@@ -1,4 +1,4 @@
-import { retryPicture } from '../core/line.ts';
+import { retryPicture } from '../core/connection.ts';
 import { image, loadImage } from '../platform/images.ts';
 import { latest, type Wrap } from '../platform/latest.ts';
 import { theDisplays } from '../vod/caches/profiles.ts';

@@ -7,7 +7,7 @@ import { settings } from '../platform/settings.ts';
 
 const GAME = '/fyn5/';
 /** Milliseconds. The page stays empty for at most this time. */
-const PATIENCE = 8000;
+const CONFIG_TIMEOUT = 8000;
 
 interface StoreAddresses {
   ios?: { url?: string };
@@ -33,7 +33,7 @@ interface Target {
 
 /** Returns the address of the game for this device. The parameters of the page's address are passed on. */
 async function target(): Promise<Target> {
-  const signal = AbortSignal.timeout(PATIENCE);
+  const signal = AbortSignal.timeout(CONFIG_TIMEOUT);
   const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`, { signal });
   if (!answer.ok) return { address: GAME };
   const stores: StoreAddresses = await answer.json();

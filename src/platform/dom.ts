@@ -1,5 +1,5 @@
 import type { Html } from './markup.ts';
-import { keepFocus } from './redrawn.ts';
+import { keepFocus } from './replacedElements.ts';
 import { endWidgets } from './widget.ts';
 
 export type Content = Html | string | Node;

@@ -9,29 +9,29 @@ export function safely<T>(operation: () => T): T | undefined {
 }
 
 /** Renders the entries of a list. An entry that throws is left out; all others are rendered. */
-export const drawEach = <T, R>(list: readonly T[], draw: (entry: T, index: number) => R): R[] =>
+export const renderEach = <T, R>(list: readonly T[], draw: (entry: T, index: number) => R): R[] =>
   list.flatMap((entry, i) => safely(() => [draw(entry, i)]) ?? []);
 
-type Hear = (message: string) => void;
+type ErrorListener = (message: string) => void;
 
-const ears = new Set<Hear>();
+const errorListeners = new Set<ErrorListener>();
 
 /**
  * Passes errors to a callback instead of the game's error handler while an external script is running. Call the
  * returned function when the script has finished.
  */
-export function redirectErrors(hear: Hear = () => {}): () => void {
+export function redirectErrors(hear: ErrorListener = () => {}): () => void {
   // A new function for each call: two callers may pass the same callback and finish at different times.
-  const ear: Hear = (message) => hear(message);
-  ears.add(ear);
-  return () => void ears.delete(ear);
+  const ear: ErrorListener = (message) => hear(message);
+  errorListeners.add(ear);
+  return () => void errorListeners.delete(ear);
 }
 
 /**
  * Passes an error to the callbacks set by `redirectErrors`, and returns whether there are any. The game's error handler
  * calls this first.
  */
-export function isSetAside(message: string): boolean {
-  for (const hear of ears) hear(message);
-  return ears.size > 0;
+export function handleRedirectedError(message: string): boolean {
+  for (const hear of errorListeners) hear(message);
+  return errorListeners.size > 0;
 }

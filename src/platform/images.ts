@@ -1,5 +1,5 @@
 import { make } from './dom.ts';
-import { locate } from './pack.ts';
+import { findInPacks } from './picturePack.ts';
 
 export type LoadedImage = HTMLImageElement | HTMLImageElement[];
 
@@ -26,10 +26,10 @@ export function image(key: string, index = 0): HTMLImageElement | undefined {
 }
 
 /** Creates a new image element for the page. If the image is still loading, uses its original address. */
-export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
+export function createImage(key: string, classes = '', index = 0): HTMLImageElement {
   const source = image(key, index)?.src ?? addressOf(key, index);
   if (source) return imageAt(source, classes);
-  tellMissing(key);
+  logMissingPicture(key);
   return Object.assign(make('img', classes), { alt: '' });
 }
 
@@ -37,7 +37,7 @@ export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
  * Logs a missing picture for developers; production hosts show no log. Before the start has loaded any picture, none
  * counts as missing.
  */
-export function tellMissing(key: string): void {
+export function logMissingPicture(key: string): void {
   if (Object.keys(resources.images).length)
     console.debug(
       `Picture "${key}" is not loaded. Is it in the manifest, and does the screen load its group?`,
@@ -60,7 +60,7 @@ export function loadImage(
     picture.onerror = end(() => (source === address ? failed() : from(address)));
     picture.src = source;
   };
-  locate(address, from);
+  findInPacks(address, from);
   return picture;
 }
 

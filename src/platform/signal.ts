@@ -5,7 +5,7 @@ import { safely } from './errors.ts';
  * ...)`. It does not bubble: listeners never receive it from a widget inside.
  */
 export class Signal<T = void> {
-  private readonly ears = new Set<(data: T) => void>();
+  private readonly subscribers = new Set<(data: T) => void>();
 
   /**
    * Adds a listener and returns a function that removes it. Removing it is optional: the signal is released together
@@ -14,8 +14,8 @@ export class Signal<T = void> {
   addListener(listener: (data: T) => void): () => void {
     // A new function for each call: the same listener may be added twice and removed once.
     const ear = (data: T): void => listener(data);
-    this.ears.add(ear);
-    return () => void this.ears.delete(ear);
+    this.subscribers.add(ear);
+    return () => void this.subscribers.delete(ear);
   }
 
   /**
@@ -23,6 +23,6 @@ export class Signal<T = void> {
    * still run.
    */
   publish(data: T): void {
-    for (const ear of [...this.ears]) safely(() => ear(data));
+    for (const ear of [...this.subscribers]) safely(() => ear(data));
   }
 }

@@ -1,9 +1,9 @@
 import { now } from '../core/clock.ts';
 import type { ApiError, Fail, Http, Ok } from '../core/http.ts';
 import type { Path } from '../core/path.ts';
-import { askInGroups, GROUP } from './groups.ts';
+import { ownsDevice } from './deviceOwner.ts';
 import { entryOf, isRecord, merge, same } from './merge.ts';
-import { ownsDevice } from './owner.ts';
+import { GROUP, requestInGroups } from './requestInGroups.ts';
 import { number } from './shapes.ts';
 import { localStorage, parse } from './storage.ts';
 
@@ -38,16 +38,16 @@ export const privateCaches = (): Managed[] =>
   [...caches].filter(({ life }) => life === 'session' || life === 'owner');
 
 /** Clears the caches that live as long as the page: the next player may see other content. */
-export function forgetPage(): void {
+export function clearPageCaches(): void {
   for (const cache of caches) if (cache.life === 'page') cache.forget();
 }
 
 /** Caches with changes that are not yet written to the local storage. */
 const waiting = new Set<Managed>();
-let gathers = false;
+let isBatching = false;
 
 /** Milliseconds. Pending changes are written after this time. */
-const SOON = 2000;
+const SAVE_DELAY = 2000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
@@ -55,23 +55,23 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * after the player has seen the change.
  */
 export function batchSaves(work: () => void): void {
-  const within = gathers;
-  gathers = true;
+  const within = isBatching;
+  isBatching = true;
   try {
     work();
   } finally {
-    gathers = within;
+    isBatching = within;
   }
   // Adding the same listener again has no effect.
   addEventListener('pagehide', saveNow);
   document.addEventListener('visibilitychange', saveNow);
   if (document.hidden) saveNow();
-  else timer ??= setTimeout(saveNow, SOON);
+  else timer ??= setTimeout(saveNow, SAVE_DELAY);
 }
 
 /** Writes all pending changes. Needed before the page closes or another player signs in. */
 export function saveNow(): void {
-  if (gathers) return;
+  if (isBatching) return;
   clearTimeout(timer);
   timer = undefined;
   for (const cache of [...waiting]) cache.save();
@@ -80,7 +80,7 @@ export function saveNow(): void {
 /**
  * Keeps the private caches in sync with other tabs of this browser, for example when the player reads a message there.
  */
-export function followStorage(): void {
+export function syncWithOtherTabs(): void {
   addEventListener('storage', ({ key }) => {
     for (const cache of privateCaches()) if (cache._key === key) cache.catchUp();
   });
@@ -117,7 +117,7 @@ export class Store<E> {
   private savedText: string | null = null;
   /** True if the whole content is stored, so that it survives the page. */
   lasting = true;
-  /** For each key, the number of changes that did not come from a response. See `keeper`. */
+  /** For each key, the number of changes that did not come from a response. See `responseHandler`. */
   private readonly changes = new Map<string, number>();
 
   constructor(name: string, life: Life = 'device') {
@@ -230,7 +230,7 @@ export class Store<E> {
       this.lasting = false;
       return this;
     }
-    if (gathers) {
+    if (isBatching) {
       waiting.add(this);
       this.lasting = false;
       return this;
@@ -240,14 +240,14 @@ export class Store<E> {
   }
 
   protected write(): void {
-    if (localStorage.getText(this._key) !== this.savedText) this.join();
+    if (localStorage.getText(this._key) !== this.savedText) this.mergeStoredChanges();
     this.lasting = localStorage.setItem(this._key, this._storage);
     this.agree();
   }
 
   /** Merges what another tab has written. */
   catchUp(): void {
-    if (this.mayWrite() && localStorage.getText(this._key) !== this.savedText) this.join();
+    if (this.mayWrite() && localStorage.getText(this._key) !== this.savedText) this.mergeStoredChanges();
   }
 
   /** Private data may only be written while the stored data belong to this page's player. */
@@ -286,7 +286,7 @@ export class Store<E> {
   protected find(key: string, success: Ok<E>, fail: Fail): void {
     const present = this.getFromCache(key);
     if (present) return success(present);
-    const keep = this.keeper([key]);
+    const keep = this.responseHandler([key]);
     this.fetch(
       key,
       (entry) => {
@@ -306,7 +306,7 @@ export class Store<E> {
       return !present;
     });
     if (!missing.length) return success(found);
-    const keep = this.keeper(missing);
+    const keep = this.responseHandler(missing);
     this.fetchBatch(
       missing,
       (fetched) => {
@@ -343,12 +343,12 @@ export class Store<E> {
       count += group.length;
       progress?.(count, ids.length);
     };
-    askInGroups<Record<string, V>>(
+    requestInGroups<Record<string, V>>(
       ids,
       this._group,
       (group, success, fail) =>
         client.get(url(group), success, (status: number, error?: ApiError) =>
-          // Without the error, `askInGroups` does not wait for the connection: old entries are good enough.
+          // Without the error, `requestInGroups` does not wait for the connection: old entries are good enough.
           fail(status, this.areKnown(group) ? undefined : error),
         ),
       take,
@@ -356,7 +356,7 @@ export class Store<E> {
     );
   }
 
-  /** Returns how often an entry has changed. `keeper` uses it to detect outdated responses. */
+  /** Returns how often an entry has changed. `responseHandler` uses it to detect outdated responses. */
   protected changeOf(key: string): number {
     return this.changes.get(key) ?? 0;
   }
@@ -374,7 +374,7 @@ export class Store<E> {
    * belong to another player. It returns false if an entry has changed since the request: the response may be outdated,
    * so the caller must send the request again.
    */
-  protected keeper(keys: string[]): (answer: Entries<E>) => boolean {
+  protected responseHandler(keys: string[]): (answer: Entries<E>) => boolean {
     const asked = this._storage;
     const before = new Map(keys.map((key) => [key, this.changeOf(key)]));
     for (const [key, change] of before) this.changes.set(key, change);
@@ -406,7 +406,7 @@ export class Store<E> {
     }
   }
 
-  private join(): void {
+  private mergeStoredChanges(): void {
     const agreed = entriesOf(this.savedText);
     this.agree();
     const theirs = entriesOf(this.savedText);

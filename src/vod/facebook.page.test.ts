@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { GC } from '../core/gc.ts';
-import { isSetAside } from '../platform/errors.ts';
+import { handleRedirectedError } from '../platform/errors.ts';
 import { settings } from '../platform/settings.ts';
 import { Facebook, readAddressBook } from './facebook.ts';
 
@@ -65,14 +65,14 @@ test('an unreachable Facebook counts as a refusal, and the game reports its own 
   offerSdk('connected');
   settings.facebookSdkUrl = '/no/such/script.js';
   const refused = me();
-  expect(isSetAside('theirs')).toBe(true);
+  expect(handleRedirectedError('theirs')).toBe(true);
   expect(await refused).toEqual(['refused']);
-  expect(isSetAside('ours')).toBe(false);
+  expect(handleRedirectedError('ours')).toBe(false);
 
   // The phone app's plug-in may be missing, too.
   GC.native.ready = 1;
   expect(await me()).toEqual(['refused']);
-  expect(isSetAside('ours')).toBe(false);
+  expect(handleRedirectedError('ours')).toBe(false);
 });
 
 test('the phone app’s plug-in reports when the player has signed out of Facebook', async () => {

@@ -3,7 +3,7 @@ import { GC } from '../core/gc.ts';
 import type { Fail } from '../core/http.ts';
 import { make } from '../platform/dom.ts';
 import { redirectErrors } from '../platform/errors.ts';
-import { callExternal, PLAYERS_TIME } from '../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../platform/outside/callExternal.ts';
 import {
   type FacebookLogin,
   type FacebookPlugin,
@@ -78,7 +78,7 @@ export const Facebook = {
       takeErrors();
       fail();
     };
-    callExternal((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYERS_TIME);
+    callExternal((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYER_TIMEOUT);
   },
 
   /** Passes on the current access token. Asks the player to sign in only if necessary. */
@@ -193,6 +193,6 @@ function contacts<V>(
   callExternal(
     (answered) => plugin.find(['name', field], answered(take), answered(refused), { multiple: true }),
     refused,
-    PLAYERS_TIME,
+    PLAYER_TIMEOUT,
   );
 }

@@ -1,4 +1,5 @@
 import { adjustClock, clockOrigin } from '../core/clock.ts';
+import { reportNoResponse, reportResponse, retryAfterOutage } from '../core/connection.ts';
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
 import {
@@ -10,13 +11,12 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
-import { reportNoResponse, reportResponse, retryAfterOutage } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
 import { Signal } from '../platform/signal.ts';
-import { type ResponseRunner, trackRequest } from './order.ts';
-import { sessions } from './owner.ts';
+import { sessions } from './deviceOwner.ts';
+import { type ResponseRunner, trackRequest } from './responseOrder.ts';
 
 /** URL prefixes of the social network's API and of its billing API. */
 export const API_VERSION = path`/1`;
@@ -31,7 +31,7 @@ const knowsConnection = !isOffline();
 /** Characters. Browsers limit the total size of the requests that may outlive a page. */
 const SHORT = 4000;
 /** Whether a request should outlive the page, since a hidden page may be closed at any moment. */
-const mayBeLast = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
+const shouldOutlivePage = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
@@ -47,8 +47,8 @@ export class JsonHttp extends Http {
    */
   readonly asked = new Signal<string>();
   /** Prefetched responses, by request. */
-  private readonly early = new Map<string, Exchange>();
-  private isAhead = false;
+  private readonly prefetchedResponses = new Map<string, Exchange>();
+  private isPrefetching = false;
   /** Requests that were sent a moment ago, by URL and headers. See `share`. */
   private readonly shared = new Map<string, Exchange>();
 
@@ -57,11 +57,11 @@ export class JsonHttp extends Http {
    * next identical request gets the response, or the failure.
    */
   prefetch(ask: () => void): void {
-    this.isAhead = true;
+    this.isPrefetching = true;
     try {
       ask();
     } finally {
-      this.isAhead = false;
+      this.isPrefetching = false;
     }
   }
 
@@ -78,7 +78,7 @@ export class JsonHttp extends Http {
     const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
     // This request may change data, so earlier responses may be outdated.
     if (!question) {
-      this.early.clear();
+      this.prefetchedResponses.clear();
       this.endMoment();
     }
     const early = this.takeEarly(question);
@@ -91,7 +91,7 @@ export class JsonHttp extends Http {
         {
           method,
           ...content,
-          keepalive: Boolean(sync) || (!question && mayBeLast(content.body)),
+          keepalive: Boolean(sync) || (!question && shouldOutlivePage(content.body)),
           signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
         },
         // The message channel delivers push messages, which answer no request.
@@ -102,11 +102,11 @@ export class JsonHttp extends Http {
       settle(
         handle.reply,
         () => reportResponse(asked),
-        () => handle.isGivenUp || reportNoResponse(),
+        () => handle.isAborted || reportNoResponse(),
       );
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
     if (!known && !isChannel) this.asked.publish(`${method} ${url}`);
-    if (this.isAhead && question) this.early.set(question, handle);
+    if (this.isPrefetching && question) this.prefetchedResponses.set(question, handle);
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void =>
       fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
@@ -116,14 +116,14 @@ export class JsonHttp extends Http {
     settle(
       handle.reply,
       (reply) =>
-        handle.hear(() => {
+        handle.runHandlers(() => {
           if (handle !== early) adjustClock(handle.header('date'), handle.asked, handle.begun);
           // An empty response is a failure, except on the message channel, where it means that there is no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
-      () => handle.hear(waits && !handle.isGivenUp ? () => retryAfterOutage(again, lost) : lost),
+      () => handle.runHandlers(waits && !handle.isAborted ? () => retryAfterOutage(again, lost) : lost),
     );
     return handle;
   }
@@ -141,8 +141,8 @@ export class JsonHttp extends Http {
 
   /** Returns the prefetched response to a request, unless it is too old. */
   private takeEarly(question: string): Exchange | undefined {
-    const early = this.early.get(question);
-    this.early.delete(question);
+    const early = this.prefetchedResponses.get(question);
+    this.prefetchedResponses.delete(question);
     return early && Date.now() - early.asked < TIMEOUT ? early : undefined;
   }
 
@@ -216,10 +216,10 @@ class Exchange implements RequestHandle {
   readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
-  readonly hear: ResponseRunner;
+  readonly runHandlers: ResponseRunner;
 
   constructor(url: string, request: RequestInit, hear: ResponseRunner = trackRequest(false)) {
-    this.hear = hear;
+    this.runHandlers = hear;
     this.reply = this.send(url, request);
   }
 
@@ -234,7 +234,7 @@ class Exchange implements RequestHandle {
     this.ending.abort();
   }
 
-  get isGivenUp(): boolean {
+  get isAborted(): boolean {
     return this.ending.signal.aborted;
   }
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { theGameConfigs, theGames } from './caches/games.ts';
 import { theFRequests, theGMsgs, theIMsgs, theMessages } from './caches/messages.ts';
-import { theGInvites } from './caches/own.ts';
 import { theAlbums, theFriends, theRecents } from './caches/people.ts';
+import { theGInvites } from './caches/playerData.ts';
 import { theDisplays, theProfiles, theStatus } from './caches/profiles.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';

@@ -1,4 +1,4 @@
-import { cancelRetries } from '../core/line.ts';
+import { cancelRetries } from '../core/connection.ts';
 import { privateCaches, saveNow } from './cache.ts';
 import { http } from './http.ts';
 import type { UserRecord } from './records.ts';

@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
 import { setClock } from '../core/clock.ts';
+import { cancelRetries } from '../core/connection.ts';
 import { theCrons } from '../core/cron.ts';
 import type { ApiError } from '../core/http.ts';
-import { cancelRetries } from '../core/line.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
 

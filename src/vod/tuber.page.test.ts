@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { saveNow } from './cache.ts';
 import { theIMsgs } from './caches/messages.ts';
-import { theLA } from './caches/own.ts';
 import { theFriends } from './caches/people.ts';
+import { theLA } from './caches/playerData.ts';
 import { theDisplays } from './caches/profiles.ts';
 import { http } from './http.ts';
 import { MsgHandler } from './msgHandler.ts';

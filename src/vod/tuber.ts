@@ -8,10 +8,10 @@ import { safely } from '../platform/errors.ts';
 import { raise } from '../platform/events.ts';
 import { joinTabs, leaveTabs, mayPoll, onTabMessage, sendToTabs } from './browserTabs.ts';
 import { batchSaves } from './cache.ts';
-import { theLA } from './caches/own.ts';
+import { theLA } from './caches/playerData.ts';
+import { sessions } from './deviceOwner.ts';
 import { api, http } from './http.ts';
-import { sessions } from './owner.ts';
-import { messageShape } from './received.ts';
+import { messageShape } from './recordShapes.ts';
 import type { TubeMessage } from './records.ts';
 import { listOf } from './shapes.ts';
 import { User } from './user/user.ts';
@@ -95,7 +95,7 @@ export const Tuber = {
   stop(): void {
     if (!Tuber._started) return;
     Tuber._started = false;
-    hangUp();
+    abortPoll();
     clearInterval(Tuber._timer);
     Tuber._timer = undefined;
     if (leaveTabs()) unload(User.instance);
@@ -106,7 +106,7 @@ export const Tuber = {
     // The device's clock may have been set back since.
     const stale = Math.abs(Date.now() - Tuber._lastPoll) > STALE || listener !== User.instance.userId;
     if (!Tuber._started || !User.instance.loggedIn() || (Tuber._lastXhr && !stale)) return;
-    hangUp();
+    abortPoll();
     setTimeout(() => Tuber._started && Tuber.start(), PAUSE);
   },
 
@@ -221,11 +221,11 @@ const amongTabs = {
   begin: (): void => {
     if (Tuber._started) Tuber.start();
   },
-  end: hangUp,
+  end: abortPoll,
 };
 
 /** Aborts the pending poll. Its callbacks then do nothing. */
-function hangUp(): void {
+function abortPoll(): void {
   const request = Tuber._lastXhr;
   Tuber._lastXhr = undefined;
   request?.abort();

@@ -4,21 +4,21 @@ import { parseUrl, urlToString } from '../core/url.ts';
 import { escapeUrl, page, readUrl } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import type { Wrap } from '../platform/latest.ts';
-import { callExternal } from '../platform/outside/ask.ts';
+import { callExternal } from '../platform/outside/callExternal.ts';
 import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { forgetPage, privateCaches, saveNow } from './cache.ts';
+import { clearPageCaches, privateCaches, saveNow } from './cache.ts';
 import { forgetNewPhotos } from './caches/people.ts';
+import { claimDevice, leaveDevice, ownsDevice, sessions } from './deviceOwner.ts';
 import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
-import { claimDevice, leaveDevice, ownsDevice, sessions } from './owner.ts';
 import type { MeReply, UserRecord } from './records.ts';
 import { clearLocalStorage, localStorage } from './storage.ts';
 
 export type SignedIn = (user: UserRecord) => void;
 /** Many sign-in methods fail without an error. Then the next one is tried. */
 export type Refused = (error?: ApiError) => void;
-type Way = (success: SignedIn, fail: Refused) => void;
+type SignInMethod = (success: SignedIn, fail: Refused) => void;
 
 export interface AuthOptions {
   guest?: boolean;
@@ -93,9 +93,9 @@ export class Users {
 
   set(record: UserRecord): this {
     if (record.userId) this.claim(record.userId);
-    if (record.userId !== this.userId) forgetPage();
+    if (record.userId !== this.userId) clearPageCaches();
     this.record = record;
-    this.takeOver();
+    this.claimStoredRecord();
     if (record.apiKey !== undefined) this.rememberKey(record.apiKey);
     return this.save();
   }
@@ -113,7 +113,7 @@ export class Users {
 
   setApiKey(apiKey: string): void {
     this.record.apiKey = apiKey;
-    this.takeOver();
+    this.claimStoredRecord();
     this.rememberKey(apiKey);
     this.save();
   }
@@ -155,13 +155,13 @@ export class Users {
       return fail(UNAUTHORIZED);
     }
     const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter(isKey);
-    const ways: Way[] = [(ok, no) => this.deviceId(ok, no)];
+    const ways: SignInMethod[] = [(ok, no) => this.deviceId(ok, no)];
     if (options.guest) ways.push((ok, no) => this.guest(ok, no));
     ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
     if (options.header) ways.push((ok, no) => this.me(undefined, ok, no));
     if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
     const stranger = (): void =>
-      inTurn(ways, success, () => {
+      tryMethods(ways, success, () => {
         if (!pin) return fail(UNAUTHORIZED);
         // The server rejects an invalid code with various errors. All of them mean "not signed in"; only other failures
         // are worth a retry.
@@ -341,7 +341,7 @@ export class Users {
   }
 
   /** Allows this page to overwrite the stored record. */
-  private takeOver(): void {
+  private claimStoredRecord(): void {
     this.key = storedUser().apiKey;
   }
 
@@ -404,9 +404,9 @@ function decodeOnce(text: string): string {
   }
 }
 
-function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
+function tryMethods(ways: SignInMethod[], success: SignedIn, none: () => void): void {
   const [way, ...others] = ways;
-  if (way) way(success, () => inTurn(others, success, none));
+  if (way) way(success, () => tryMethods(others, success, none));
   else none();
 }
 

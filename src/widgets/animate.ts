@@ -1,4 +1,10 @@
-import { bindTransitionEnd, PATIENCE, removeTransition, transition, unbindTransitionEnd } from './gcss.ts';
+import {
+  bindTransitionEnd,
+  removeTransition,
+  TRANSITION_TIMEOUT,
+  transition,
+  unbindTransitionEnd,
+} from './gcss.ts';
 
 /** Work that is repeated. `rate` is the number of milliseconds between two runs. */
 export class Job {
@@ -119,7 +125,7 @@ export class Animator {
     transition(this.element, property, seconds);
     this.cbs.push(end);
     step(this.element);
-    this.m_timeout = setTimeout(() => this.onTimeout(), seconds * PATIENCE);
+    this.m_timeout = setTimeout(() => this.onTimeout(), seconds * TRANSITION_TIMEOUT);
   }
 
   /** Alternates between two steps until `unrepeat` is called. */

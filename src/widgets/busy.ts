@@ -19,7 +19,7 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  * ended are ignored.
  */
 export function busy(widget: Widget, text = ''): Wrap {
-  const answered = busyInAnyCase(widget, text);
+  const answered = busyEvenIfClosed(widget, text);
   return (callback) => answered(widget.whileAlive(callback));
 }
 
@@ -27,7 +27,7 @@ export function busy(widget: Widget, text = ''): Wrap {
  * Like `busy`, but the callbacks also run after the widget has ended. For responses that always count, such as those to
  * purchases.
  */
-export function busyInAnyCase(widget: Widget, text = ''): Wrap {
+export function busyEvenIfClosed(widget: Widget, text = ''): Wrap {
   const end = showBusy(widget, text);
   return (callback) =>
     (...args) => {

@@ -1,6 +1,6 @@
 import { raise } from '../platform/events.ts';
-import { nearestConnected, pathOf, tapTarget } from '../platform/redrawn.ts';
-import { markPressed, type Ring, ringAround } from './answer.ts';
+import { nearestConnected, pathOf, tapTarget } from '../platform/replacedElements.ts';
+import { markPressed, type Ring, ringAround } from './pressFeedback.ts';
 
 export interface Point {
   x: number;
@@ -102,7 +102,7 @@ let afterTouch = false;
 /** Removes the listeners of the current touch. */
 let touching: AbortController | undefined;
 /** The last gesture was not a tap: ignore the click that the browser dispatches after the release. */
-let spent = false;
+let ignoresNextClick = false;
 /** The element that the browser scrolls, and the time of its last scroll event. */
 let scrolled: { area: EventTarget | null; at: number } | undefined;
 let holding: Holding | undefined;
@@ -234,7 +234,7 @@ export const Drag = {
       // Reset first, so that listeners can start a new gesture.
       gesture = undefined;
       touching?.abort();
-      spent = !e || (custom && moved);
+      ignoresNextClick = !e || (custom && moved);
       blur(ended);
       Drag.hold.end();
       raise(nearestConnected(path), 'gc.drag.end', { e, mxy, ...last });
@@ -245,12 +245,12 @@ export const Drag = {
   },
 };
 
-type Hearing = [name: string, hear: EventListener, options?: AddEventListenerOptions];
-const releases: Hearing[] = [
+type EventBinding = [name: string, hear: EventListener, options?: AddEventListenerOptions];
+const releases: EventBinding[] = [
   ['touchend', on((event: TouchEvent) => byTouch() && Drag.move.end(event))],
-  ['touchcancel', on(() => byTouch() && loseTouch())],
+  ['touchcancel', on(() => byTouch() && onTouchCancel())],
 ];
-const listeners: Hearing[] = [
+const listeners: EventBinding[] = [
   ['touchstart', on(onTouchStart), { passive: false }],
   ...releases,
   ['pointerdown', on(onPointerDown), { capture: true }],
@@ -278,7 +278,7 @@ function onPointerDown({ pointerType, clientX: x, clientY: y }: PointerEvent): v
   Drag.pressed = { x, y, at: Date.now() };
   Drag.byKeys = false;
   afterTouch = pointerType === 'touch';
-  spent = false;
+  ignoresNextClick = false;
 }
 
 function onTouchStart(event: TouchEvent): void {
@@ -287,7 +287,7 @@ function onTouchStart(event: TouchEvent): void {
   if (!touch || !(touch.target instanceof Element)) return;
   // This is the only finger on the screen. An earlier gesture has lost its release, because its element left the page.
   if (event.touches.length === 1 && byTouch()) Drag.cancel();
-  spent = false;
+  ignoresNextClick = false;
   press(event, touch.target, touch, touch.identifier);
   if (gesture?.finger === touch.identifier) follow(touch.target);
 }
@@ -300,7 +300,7 @@ function follow(target: Element): void {
   touching?.abort();
   touching = new AbortController();
   const { signal } = touching;
-  const moves: Hearing = ['touchmove', on(onTouchMove)];
+  const moves: EventBinding = ['touchmove', on(onTouchMove)];
   for (const [name, hear] of [moves, ...releases])
     target.addEventListener(name, hear, { passive: name === 'touchmove', signal });
 }
@@ -314,12 +314,12 @@ function onTouchMove(event: TouchEvent): void {
  * The browser has cancelled the touch: it scrolls, or the page was too busy to respond in time. After a tap, mouse
  * events follow, which then count. After a touch that has moved or stopped a list, they are ignored.
  */
-function loseTouch(): void {
+function onTouchCancel(): void {
   const mayTap = !gesture?.moved;
   Drag.cancel();
   if (!mayTap) return;
   afterTouch = false;
-  spent = false;
+  ignoresNextClick = false;
 }
 
 function onMouseDown(event: MouseEvent): void {
@@ -371,7 +371,7 @@ function stopsScroll(press: Event, element: Element): boolean {
 function onClick(event: MouseEvent): void {
   if (!event.isTrusted) return;
   if (event.detail === 0) return onKeyboardClick(event);
-  if (!spent) return;
+  if (!ignoresNextClick) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
@@ -381,7 +381,7 @@ function onClick(event: MouseEvent): void {
  * pictures.
  */
 function onContextMenu(event: MouseEvent): void {
-  if (afterTouch && (spent || event.target instanceof HTMLImageElement)) event.preventDefault();
+  if (afterTouch && (ignoresNextClick || event.target instanceof HTMLImageElement)) event.preventDefault();
 }
 
 /** Shift+Enter stands for a hold. A key that is held down presses a button only once. */
@@ -463,7 +463,7 @@ function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean)
   const byBrowser = !isTouch(release) || (!claimed && document.elementFromPoint(clientX, clientY) === target);
   if (byBrowser && target === path[0]) return;
   if (isTouch(release)) release.preventDefault();
-  else spent = true;
+  else ignoresNextClick = true;
   const made = {
     bubbles: true,
     cancelable: true,

@@ -12,7 +12,7 @@ const CHECK_GAP = 10;
  * Milliseconds for each second of a transition. After this time it counts as ended, since hidden pages get no
  * `transitionend`.
  */
-export const PATIENCE = 1500;
+export const TRANSITION_TIMEOUT = 1500;
 
 /** Whether the player prefers reduced motion. */
 export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
@@ -20,7 +20,7 @@ export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-
 const listening = new WeakMap<Element, Set<() => void>>();
 
 export function bindTransitionEnd<E extends Element>(element: E, callback: () => void): E {
-  const stop = hearTransitionEnd(element, callback);
+  const stop = onTransitionEnd(element, callback);
   listening.set(element, (listening.get(element) ?? new Set()).add(stop));
   return element;
 }
@@ -32,7 +32,7 @@ export function unbindTransitionEnd<E extends Element>(element: E): E {
 }
 
 /** Listens to the element's own transitions, not to those inside it. Returns a function that removes the listener. */
-function hearTransitionEnd(element: Element, callback: () => void): () => void {
+function onTransitionEnd(element: Element, callback: () => void): () => void {
   const hear = (event: Event): void => {
     if (event.target === element) callback();
   };
@@ -152,8 +152,8 @@ export function slide(
     removeTransform(removeTransition(element));
     callback?.();
   };
-  const stop = hearTransitionEnd(element, finish);
-  const timer = setTimeout(finish, seconds * PATIENCE);
+  const stop = onTransitionEnd(element, finish);
+  const timer = setTimeout(finish, seconds * TRANSITION_TIMEOUT);
   return translate2d(element, x, y);
 }
 

@@ -5,7 +5,7 @@ import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export type Picture = string | HTMLImageElement;
 
-interface Look {
+interface ButtonPictures {
   /** One picture for both ends: the left cap shows its left half, the right cap its right half. */
   side?: Picture;
   left?: Picture;
@@ -14,7 +14,7 @@ interface Look {
   mid?: Picture;
 }
 
-export interface IbuttonOptions extends ResizeOptions, Look {
+export interface IbuttonOptions extends ResizeOptions, ButtonPictures {
   inline: boolean | 0 | 1;
   text: string;
   /** Replaces the text. */
@@ -99,7 +99,7 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     this.dress(this.options);
   }
 
-  private dress({ side, left, right, mid }: Look): void {
+  private dress({ side, left, right, mid }: ButtonPictures): void {
     const cap = (picture: Picture | undefined, place: string): string =>
       picture ? `url("${source(picture)}") ${place} / auto 100% no-repeat` : '';
     this.m_left.style.background = cap(side ?? left, 'left top');

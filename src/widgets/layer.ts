@@ -1,6 +1,6 @@
 import { gc_undraggable } from './draggable.ts';
 import { Fullscreen } from './fullscreen.ts';
-import { layOver } from './onTop.ts';
+import { registerLayer } from './layerStack.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export interface FullscreenOptions extends ResizeOptions {
@@ -54,7 +54,7 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
     dialog.setAttribute('aria-modal', 'true');
     queueMicrotask(this.whileAlive(() => nameDialog(dialog)));
-    layOver(this, { dialog, dismiss: () => this.dismiss() });
+    registerLayer(this, { dialog, dismiss: () => this.dismiss() });
   }
 }
 

@@ -1,11 +1,11 @@
 import { make, remove } from '../platform/dom.ts';
-import { copyOf } from '../platform/images.ts';
+import { createImage } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Gestures } from './draggable.ts';
 
 /** Creates the row that appears above a list while it is pulled down. */
 export const pulldownRow = (): HTMLElement =>
-  make('div', 'pulldown flexBoxH vcenter invisible', copyOf('ajaxLoader'));
+  make('div', 'pulldown flexBoxH vcenter invisible', createImage('ajaxLoader'));
 
 /** Pixels. The height of the open row, and the distance that triggers a refresh. */
 const FAR = 44;

@@ -2,7 +2,7 @@ import { make, remove } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
-import { isEnter } from './enter.ts';
+import { isEnter } from './enterKey.ts';
 import { press } from './pressable.ts';
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };

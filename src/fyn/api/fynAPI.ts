@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { guid } from '../../core/digest.ts';
-import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
+import { type ApiError, isResponseLost, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { hasAllSegments, path } from '../../core/path.ts';
 import { signInBackground } from '../../core/rsa.ts';
@@ -25,13 +25,13 @@ import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
-import { sendUnlessPending } from './once.ts';
+import { normalizeResponse } from './normalizeResponse.ts';
 import type { Payment } from './payment.ts';
 import type { PaymentMethod } from './paymentNotes.ts';
-import type { RequestEnded } from './purchases.ts';
+import type { RequestEnded } from './pendingPurchases.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesData, free, type Request } from './request.ts';
-import { normalizeResponse } from './tidy.ts';
+import { sendUnlessPending } from './sendUnlessPending.ts';
 
 const ENDPOINTS = {
   ...farm,
@@ -73,7 +73,7 @@ export interface Attempt {
 }
 
 /** Hooks around all calls. The shell sets them. */
-export const calls = {
+export const apiHooks = {
   /** Receives every request and its outcome, for debugging. */
   trace: (_attempt: Attempt): void => {},
 };
@@ -101,7 +101,7 @@ interface SequenceNumber {
 const MOST_UNUSED = 50;
 
 /** Milliseconds. After this time, the same change counts as a new one, not as a retry. */
-const SOON = 60_000;
+const RETRY_WINDOW = 60_000;
 
 /**
  * Client of the game's own service. Every response carries a sequence number. Later requests send the latest one,
@@ -131,10 +131,10 @@ export class GameClient {
     if (request.refusal) fail(request.refusal);
     else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
-      const way = wayToPay(request);
+      const way = paymentMethodOf(request);
       if (way) this.pay(way, request, success, fail);
       else if (request.takes === 'goods')
-        sendUnlessPending(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
+        sendUnlessPending(request, (over) => this.ask(request, withEndCallback(over, success, fail)), fail);
       else this.ask(request, { success, fail, signedOut: nothing });
     }
   }
@@ -151,9 +151,9 @@ export class GameClient {
   /** Sends an order for real money. The callbacks do not run if another player has signed in meanwhile. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     this.ask(request, {
-      success: forThisPlayer((answer: T) => payment.answered(answer, success, fail)),
+      success: forThisPlayer((answer: T) => payment.onResponse(answer, success, fail)),
       fail: forThisPlayer((error: GameError) =>
-        payment.failed(error, (entry) => success(read(request, entry)), fail),
+        payment.onFailure(error, (entry) => success(read(request, entry)), fail),
       ),
       signedOut: () => payment.end(),
     });
@@ -164,7 +164,7 @@ export class GameClient {
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
     const deed = isOurs(url) && changesData(request) ? JSON.stringify([method, url, body]) : '';
-    const take = (): SequenceNumber | undefined => (deed ? this.take(deed) : undefined);
+    const take = (): SequenceNumber | undefined => (deed ? this.takeSequenceNumber(deed) : undefined);
     const own = caller.numbers ?? take();
     // A request with its own number does not wait for a newer one to be signed: the player may close the game right
     // after the tap.
@@ -180,22 +180,22 @@ export class GameClient {
         body,
         (answer, handle) => {
           traced(200, answer, handle);
-          this.follow(url, handle);
+          this.readSequenceNumber(url, handle);
           caller.success(read(request, answer));
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
-          if (isUnanswered(error)) {
+          if (isResponseLost(error)) {
             // The service may have processed the request. It recognizes a retry by the same number.
             if (deed) this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
             return caller.fail(error);
           }
-          this.follow(url, handle);
+          this.readSequenceNumber(url, handle);
           // This service sends an empty body when there is no data.
           const isEmpty = error.status === 200 && error.detail === '';
           if (isEmpty || (error.status === 404 && request.mayLack)) caller.success(read(request, {}));
-          else if (handle && isOurs(url)) this.refused(request, caller, error, numbers);
+          else if (handle && isOurs(url)) this.onRefusal(request, caller, error, numbers);
           else caller.fail(error);
         },
       );
@@ -206,15 +206,15 @@ export class GameClient {
    * Takes a sequence number for a change. A retry soon after a lost response gets the same number, so the service
    * applies the change only once.
    */
-  private take(deed: string): SequenceNumber | undefined {
+  private takeSequenceNumber(deed: string): SequenceNumber | undefined {
     const taken =
-      this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < SOON) ??
+      this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < RETRY_WINDOW) ??
       this.unused.findLast(({ lost }) => !lost);
     this.unused = this.unused.filter((numbers) => numbers !== taken);
     return taken;
   }
 
-  private refused<T>(
+  private onRefusal<T>(
     request: Request<T>,
     caller: Caller<T>,
     error: GameError,
@@ -233,7 +233,7 @@ export class GameClient {
     // retried by itself. Only the player can decide whether to do it again.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
     // Payments are never retried on a guess: the service's transaction list shows whether they went through.
-    if (wayToPay(request)) return stop();
+    if (paymentMethodOf(request)) return stop();
     const look = (forgotten: () => void): void =>
       this.ask(account.getSession(), {
         success: stop,
@@ -248,11 +248,11 @@ export class GameClient {
 
   private trace(url: string, address: string) {
     const [id, known, began] = [guid(), this.seq(), Date.now()];
-    calls.trace({ id, url, known });
+    apiHooks.trace({ id, url, known });
     return (status: number, said: unknown, handle?: RequestHandle): void => {
       const number = handle?.header('seq') ?? null;
       const answer = { status, number, took: Date.now() - began, said: typeof said };
-      calls.trace({ id, url: address, known, answer });
+      apiHooks.trace({ id, url: address, known, answer });
     };
   }
 
@@ -263,7 +263,7 @@ export class GameClient {
   }
 
   /** Reads the sequence number of a response and signs it asynchronously. Later requests wait for the signature. */
-  private follow(url: string, handle?: RequestHandle): void {
+  private readSequenceNumber(url: string, handle?: RequestHandle): void {
     if (!handle || !isOurs(url) || this.followed.has(handle)) return;
     const number = handle.header('seq');
     if (!number || number === '0') return;
@@ -321,7 +321,7 @@ function read<T>({ shape }: Request<T>, answer: unknown): T {
 }
 
 /** Wraps the caller's callbacks so that `over` runs first. */
-const tellingFirst = <T>(over: RequestEnded, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
+const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
   success: (answer) => {
     over();
     success(answer);
@@ -334,7 +334,7 @@ const tellingFirst = <T>(over: RequestEnded, success: Caller<T>['success'], fail
 });
 
 /** Returns how the player pays real money for the request, or undefined if it costs none. */
-function wayToPay({ takes, url, body }: Request<unknown>): PaymentMethod | undefined {
+function paymentMethodOf({ takes, url, body }: Request<unknown>): PaymentMethod | undefined {
   const { payType } = isRecord(body) ? body : parseUrl(url).query;
   if (payType === 'pp') return 'item';
   return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;

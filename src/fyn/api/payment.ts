@@ -1,20 +1,20 @@
 import { now } from '../../core/clock.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { isUnanswered } from '../../core/http.ts';
-import { retryOnFailure } from '../../core/line.ts';
+import { isResponseLost } from '../../core/http.ts';
 import type { TextKey } from '../../core/strings.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settle } from '../../platform/promises.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer } from '../../vod/users.ts';
+import { PAYMENT_METHODS } from './paymentMethods.ts';
 import { type PaymentMethod, type PaymentNote, paymentNotes } from './paymentNotes.ts';
-import { RESPONSE_TIMEOUT } from './purchases.ts';
+import { RESPONSE_TIMEOUT } from './pendingPurchases.ts';
 import type { GameError, Milliseconds } from './records.ts';
-import { type SharedRecord, withTabLock } from './shared.ts';
-import { PAYMENT_METHODS } from './waysToPay.ts';
+import { type SharedRecord, withTabLock } from './sharedRecord.ts';
 
 /**
  * Payments with real money, from the order to the outcome. That takes longer than one request: a phone company waits
@@ -27,7 +27,7 @@ import { PAYMENT_METHODS } from './waysToPay.ts';
  */
 
 /** Timestamp of the latest payment that this tab has started. */
-let latestHere = 0;
+let latestOrderTime = 0;
 
 /** State of an earlier payment. Only `over` allows the next one. */
 type PaymentState = 'over' | 'paid' | 'waiting' | 'unknown';
@@ -44,21 +44,21 @@ export const isPaymentState = ({ stringKey = '' }: GameError): boolean =>
   Object.values<string>(REASONS).includes(stringKey);
 
 /** Milliseconds. A payment that is slow, or has an unknown outcome, blocks the next one for at most this time. */
-const LONGEST = 15 * MINUTE;
+const MAX_BLOCKING_TIME = 15 * MINUTE;
 /** Milliseconds. Timeout of the request for the transaction list. */
-const LOOK = 10_000;
+const LIST_TIMEOUT = 10_000;
 /** Milliseconds. Tolerance for the timestamps in that list. */
-const LEEWAY = 1000;
+const TIMESTAMP_TOLERANCE = 1000;
 /** Milliseconds. The phone's store or a payment page opens within this time. */
-const OPENING = 5000;
+const PAGE_OPENING_TIME = 5000;
 /** Milliseconds. The "paid" message arrives within this time after the player is back from the phone's store. */
-const RETURN = 3000;
+const PAID_MESSAGE_DELAY = 3000;
 /** Milliseconds. The tab that sent the order opens the payment page within this time, if it still exists. */
-const TAKEN = 1500;
+const OTHER_TAB_DELAY = 1500;
 /** Milliseconds. A second payment this soon after "paid" is unintended: another tab has requested the same. */
-const MOMENT = 500;
+const DUPLICATE_WINDOW = 500;
 /** Milliseconds. After a lost response, the service may still accept the order within this time. */
-const LATE = 10_000;
+const LATE_ORDER_TIME = 10_000;
 
 type Fail = (error: GameError) => void;
 
@@ -79,7 +79,8 @@ export function takePage(open: (opened: () => void) => void): void {
   const { asking } = notes;
   const take = (): PaymentNote | undefined => {
     const waiting = asking.read();
-    if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > LONGEST) return undefined;
+    if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > MAX_BLOCKING_TIME)
+      return undefined;
     asking.write({ ...waiting, came: now() });
     return waiting;
   };
@@ -87,8 +88,8 @@ export function takePage(open: (opened: () => void) => void): void {
     if (waiting) open(() => new Payment(waiting, notes).end());
   };
   const go = (): void => settle(withTabLock(take), taken, reportError);
-  if (asking.read()?.since === latestHere) go();
-  else setTimeout(() => document.hidden || go(), TAKEN);
+  if (asking.read()?.since === latestOrderTime) go();
+  else setTimeout(() => document.hidden || go(), OTHER_TAB_DELAY);
 }
 
 /** A payment whose outcome is not final yet. */
@@ -110,21 +111,21 @@ export class Payment {
     const earlier = await withTabLock(() => {
       const open = [notes.charging, notes.asking]
         .map((one) => one.read())
-        .find((one) => one && this.waitsFor(one));
+        .find((one) => one && this.isBlockedBy(one));
       if (!open) own.write(note);
       return open;
     });
     if (!earlier) {
-      latestHere = note.since;
+      latestOrderTime = note.since;
       return undefined;
     }
     const other = new Payment(earlier, notes);
-    const standing = await other.standing(note);
+    const standing = await other.getState(note);
     if (standing !== 'waiting') other.end();
     return standing === 'over' ? this.begin() : REASONS[standing];
   }
 
-  private waitsFor({ way, since }: PaymentNote): boolean {
+  private isBlockedBy({ way, since }: PaymentNote): boolean {
     const { note } = this;
     // A PIN confirms the pending payment, so it does not wait for it.
     if (note.guid && way === note.way) return false;
@@ -135,7 +136,7 @@ export class Payment {
   }
 
   /** Handles the response to the order. A successful response can contain a refusal. */
-  answered<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
+  onResponse<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
     if (isRefusal(answer)) {
       this.end();
       return fail({ message: answer.msg, ...answer });
@@ -144,7 +145,7 @@ export class Payment {
       // If the page is reloaded before the timer below fires, this mark still allows the next payment.
       this.mark('told');
       // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
-      setTimeout(() => void withTabLock(() => this.end()), MOMENT);
+      setTimeout(() => void withTabLock(() => this.end()), DUPLICATE_WINDOW);
     }
     taken(answer);
   }
@@ -154,10 +155,10 @@ export class Payment {
   }
 
   /** Handles a failed order. If only the response was lost, the transaction list replaces it. */
-  failed(error: GameError, taken: (answer: object) => void, fail: Fail): void {
+  onFailure(error: GameError, taken: (answer: object) => void, fail: Fail): void {
     const { way } = this.note;
     const { charges, goesOn, listed } = PAYMENT_METHODS[way];
-    const isSilent = isUnanswered(error);
+    const isSilent = isResponseLost(error);
     const lost = now();
     const refused = (reason = error): void => {
       this.end();
@@ -185,7 +186,7 @@ export class Payment {
   }
 
   /** Records that the player is back from the phone's own store. */
-  back(): void {
+  markReturned(): void {
     this.mark('back');
   }
 
@@ -198,30 +199,30 @@ export class Payment {
   }
 
   /** Returns the state of this payment for the player who wants to start the next one. */
-  private async standing(next: PaymentNote): Promise<PaymentState> {
+  private async getState(next: PaymentNote): Promise<PaymentState> {
     const { way, since, came, back, doubted } = this.note;
     const within = (span: Milliseconds, then: PaymentState): PaymentState =>
       now() - since < span ? 'waiting' : then;
-    if (came) return now() - came < OPENING ? 'waiting' : 'over';
+    if (came) return now() - came < PAGE_OPENING_TIME ? 'waiting' : 'over';
     if (way === 'store') {
-      if (!back && now() - since < OPENING) return 'waiting';
+      if (!back && now() - since < PAGE_OPENING_TIME) return 'waiting';
       // If the player can tap again, the store's payment sheet is closed: they have paid or cancelled.
-      await pause(RETURN);
+      await pause(PAID_MESSAGE_DELAY);
       return this.isOpen ? 'over' : 'paid';
     }
     const { charges } = PAYMENT_METHODS[way];
-    if (doubted) await pause(doubted + LATE - now());
+    if (doubted) await pause(doubted + LATE_ORDER_TIME - now());
     const entry = await this.find();
     const { told } = this.own.read() ?? {};
     // If the list is unavailable, the "paid" message decides.
     if (entry === undefined ? told : entry?.response === PAID)
-      return told && told + MOMENT < next.since ? 'over' : 'paid';
+      return told && told + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
     // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
     if (doubted && entry === null) return 'over';
     // A payment that is still pending or unknown may be charged later. Other payment methods wait for it for at most a
     // minute.
-    if (charges) return within(entry && next.way === way ? LONGEST : MINUTE, 'unknown');
+    if (charges) return within(entry && next.way === way ? MAX_BLOCKING_TIME : MINUTE, 'unknown');
     return within(entry ? MINUTE : RESPONSE_TIMEOUT, 'over');
   }
 
@@ -233,7 +234,7 @@ export class Payment {
     const isIt = (entry: Transaction): boolean => {
       if (guid) return entry.guid === guid;
       const created = moment(entry.created)?.getTime() ?? since;
-      return String(entry.itemRef).startsWith(listed) && created >= since - LEEWAY;
+      return String(entry.itemRef).startsWith(listed) && created >= since - TIMESTAMP_TOLERANCE;
     };
     const list = await readTransactions();
     return list && (list.find(isIt) ?? null);
@@ -262,6 +263,6 @@ const readTransactions = (): Promise<Transaction[] | undefined> =>
         look();
       },
       () => done(undefined),
-      LOOK,
+      LIST_TIMEOUT,
     ),
   );

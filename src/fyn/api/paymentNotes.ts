@@ -1,9 +1,9 @@
 import { now } from '../../core/clock.ts';
 import { number, oneOf, record, text } from '../../vod/shapes.ts';
 import type { Milliseconds } from './records.ts';
-import { SharedRecord } from './shared.ts';
+import { SharedRecord } from './sharedRecord.ts';
 
-/** Payment methods. Their properties are in `waysToPay.ts`, which is loaded only when the player pays. */
+/** Payment methods. Their properties are in `paymentMethods.ts`, which is loaded only when the player pays. */
 const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
 export type PaymentMethod = (typeof NAMES)[number];
 

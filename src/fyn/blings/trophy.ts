@@ -169,8 +169,8 @@ function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void 
     layer,
     (...answer) => fyn.api.doPlaceItem(theUser.userId, STAND, 'freehold', trophyId, source, ...answer),
     {
-      tell: () => smokeySimple(string('bodyActionFailed')),
-      done: () => {
+      explainError: () => smokeySimple(string('bodyActionFailed')),
+      onSuccess: () => {
         clearTrophyCache();
         placed();
       },

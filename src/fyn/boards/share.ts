@@ -59,7 +59,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
     const { what } = this.options;
     const options = { ...fieldsOf(what), sendTo: this.sendTo };
     act(this, (...heard) => fyn.api.share(what.type, options, this.text(), ...heard), {
-      done: () => {
+      onSuccess: () => {
         this.close();
         smokeySimple(string('bodyShareSent'));
       },

@@ -166,7 +166,7 @@ function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { d
   const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
   act(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
     context: done ? 'rent' : 'fwbPurchase',
-    done: (reply) => {
+    onSuccess: (reply) => {
       layer.close();
       if (!cost) readBarnAfter(reply);
       const own = userId === theUser.userId;

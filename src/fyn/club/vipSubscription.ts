@@ -1,5 +1,5 @@
+import { runWhenOnline } from '../../core/connection.ts';
 import { GC } from '../../core/gc.ts';
-import { runWhenOnline } from '../../core/line.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make, removeInPlace, setContent } from '../../platform/dom.ts';
@@ -14,8 +14,8 @@ import { showItemInfo, subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { readOwnFarm } from '../models/account.ts';
+import { announcePayment } from '../models/gameEvents.ts';
 import { theInventory } from '../models/inventory.ts';
-import { tellPaid } from '../models/news.ts';
 import { theWallet } from '../models/wallet.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -102,7 +102,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   /**
    * Hides all buttons until the offers have loaded again, because a failed request may have succeeded on the server.
    */
-  private lookAgain(): void {
+  private reloadOffers(): void {
     for (const button of this.element.querySelectorAll('.button')) button.classList.add('awaited');
     runWhenOnline(this.whileAlive(() => this.load()));
   }
@@ -164,7 +164,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         targetId: this.target,
       },
       answered((address) => this.leaveFor(address)),
-      answered(onError('VIP', () => this.lookAgain())),
+      answered(onError('VIP', () => this.reloadOffers())),
     );
   }
 
@@ -177,7 +177,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private cancel(id: string): void {
     confirm({ body: string('confirmCancelSubscription') }, () => {
       const answered = busy(this);
-      const failed = onError('VIP', () => this.lookAgain());
+      const failed = onError('VIP', () => this.reloadOffers());
       fyn.api.cancelSubscription(
         id,
         answered(() => this.load()),
@@ -199,16 +199,16 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
-      this.startVip((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), tellPaid),
+      this.startVip((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), announcePayment),
     );
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
   private startVip(request: Request<VipReply>, paid: () => void = () => {}): void {
-    const lookAgain = this.whileAlive(() => this.lookAgain());
+    const lookAgain = this.whileAlive(() => this.reloadOffers());
     act(this, request, {
       context: 'VIP',
-      done: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
+      onSuccess: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));
         theInventory.expireAll();
         theWallet.refresh();
@@ -216,8 +216,8 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         lookAgain();
         paid();
       },
-      refused: lookAgain,
-      doubted: lookAgain,
+      onRefused: lookAgain,
+      onLostResponse: lookAgain,
     });
   }
 }

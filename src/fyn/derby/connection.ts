@@ -11,7 +11,7 @@ const ATTEMPTS = 5;
 /** Seconds to wait for the response to a card. */
 const ANSWER = 3;
 
-export interface Heard {
+export interface ConnectionCallbacks {
   message: (message: unknown) => void;
   refused: (error: SocketError) => void;
   /** Called when the connection is established or lost. */
@@ -20,7 +20,7 @@ export interface Heard {
 }
 
 /** Connects the player to the server of a derby, through the game's own host. */
-export function connectTo(derbyId: string, port: number, heard: Heard): GSock {
+export function connectTo(derbyId: string, port: number, heard: ConnectionCallbacks): GSock {
   const { isNative, host: server } = host.nativeShell;
   return new GSock({
     host: isNative ? new URL(server).origin : location.origin,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
-import { reportNoResponse, reportResponse, retryWhenOnline } from '../../core/line.ts';
+import { reportNoResponse, reportResponse, retryWhenOnline } from '../../core/connection.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
@@ -16,10 +16,10 @@ import { createApi } from '../api/fynAPI.ts';
 import { GSock } from '../api/gsock.ts';
 import type { StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { deliver } from '../models/gameEvents.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
-import { deliver } from '../models/news.ts';
-import { connectTo, type Heard } from './connection.ts';
+import { type ConnectionCallbacks, connectTo } from './connection.ts';
 import { showDerby } from './derbyView.ts';
 import { logRow } from './logs.ts';
 import { tiersOf } from './tickets.ts';
@@ -29,7 +29,7 @@ import '../texts.ts';
 vi.mock('./connection.ts', { spy: true });
 
 const func = vi.fn<GSock['func']>();
-let server: Heard;
+let server: ConnectionCallbacks;
 let me = '';
 let moss = '';
 

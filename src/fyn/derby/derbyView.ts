@@ -1,4 +1,4 @@
-import { isConnectionDown, retryWhenOnline, waitForConnection } from '../../core/line.ts';
+import { isConnectionDown, retryWhenOnline, waitForConnection } from '../../core/connection.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -11,8 +11,8 @@ import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords
 import type { DerbyTicket } from '../api/endpoints/events.ts';
 import type { GSock, SocketError } from '../api/gsock.ts';
 import { fyn } from '../fyn.ts';
+import type { Letter } from '../models/gameEvents.ts';
 import { theItem } from '../models/items.ts';
-import type { Letter } from '../models/news.ts';
 import { theCharity } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
@@ -23,8 +23,7 @@ import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { Waters } from '../ui/screen/waters.ts';
 import { connectTo, playCard } from './connection.ts';
-import type { DerbyLobby } from './harbour.ts';
-import { RoundSummary } from './interval.ts';
+import type { DerbyLobby } from './lobby.ts';
 import { firstRound, Meeting } from './meeting.ts';
 import { readMessage, refusalText } from './messages.ts';
 import {
@@ -33,14 +32,15 @@ import {
   type DerbyRecord,
   type DerbyState,
   hasMoreMessages,
-  KeptDerby,
   readRecord,
   roundRecord,
+  StoredDerby,
   serverOf,
   stateOf,
 } from './record.ts';
 import { REWARD } from './rewards.ts';
 import { type Play, Round } from './round.ts';
+import { RoundSummary } from './roundSummary.ts';
 import type { Stage } from './stage.ts';
 import { Standings } from './standings.ts';
 import { Tickets } from './tickets.ts';
@@ -63,9 +63,9 @@ const TICK = 200;
  * Milliseconds between requests for the number of waiting players. If the derby server refuses the player twice within
  * this time, the client does not try again by itself.
  */
-const PATIENCE = 20_000;
+const POLL_INTERVAL = 20_000;
 /** Milliseconds until the record of a finished derby is removed from the storage. */
-const MOMENT = 1000;
+const REMOVAL_DELAY = 1000;
 
 /** Status codes after which the player cannot continue this derby, so the client starts over. */
 const ENDINGS = [401, 502, 504, 531];
@@ -76,7 +76,7 @@ const ENDINGS = [401, 502, 504, 531];
  */
 class fyn_derby extends Screen {
   private mState: DerbyState | undefined;
-  private derby!: KeptDerby;
+  private derby!: StoredDerby;
   private theSock: GSock | undefined;
   /** Id of the derby whose server the client is connected to. */
   private connected: string | undefined;
@@ -86,7 +86,7 @@ class fyn_derby extends Screen {
   /** Id of the derby that the player left last. */
   private past: string | undefined;
   private refusedAt = 0;
-  private trouble: fyn_modal | undefined;
+  private errorDialog: fyn_modal | undefined;
   private readonly question = latest();
 
   protected override create(): void {
@@ -98,17 +98,17 @@ class fyn_derby extends Screen {
   private open(): void {
     const { element } = this;
     // Notices that arrived while the pictures were loading are in the storage.
-    this.derby = new KeptDerby();
+    this.derby = new StoredDerby();
     element.id = 'derby';
     setBackground(element, 'derby_Background4');
-    this.listen('fyn.letter', (letter) => this.hear(letter), window);
-    const back = (): void => this.comeBack();
+    this.listen('fyn.letter', (letter) => this.onNotice(letter), window);
+    const back = (): void => this.resumeDerby();
     // The connection itself detects a lost network only after a while.
     const lose = (): boolean => element.classList.toggle('connecting', Boolean(this.connected));
     for (const [target, name, hear] of [
       [window, 'focus', back],
       [window, 'offline', lose],
-      [window, 'online', () => this.renew()],
+      [window, 'online', () => this.restartConnection()],
       [document, 'resume', back],
     ] as const) {
       target.addEventListener(name, hear);
@@ -120,10 +120,10 @@ class fyn_derby extends Screen {
     });
     onTabMessage('derbyAction', share);
     this.every(() => this.follow(), TICK);
-    this.every(() => this.lookAgain(), PATIENCE);
+    this.every(() => this.pollWhileWaiting(), POLL_INTERVAL);
     this.refresh();
     // The stored record may be outdated.
-    this.lookAgain();
+    this.pollWhileWaiting();
   }
 
   /** Shows the stage that belongs to the current record. */
@@ -135,7 +135,7 @@ class fyn_derby extends Screen {
     const { record } = this.derby;
     const state = stateOf(record);
     if (record && hasMoreMessages(record)) this.connect(record.data.id ?? '');
-    const isSame = state === this.mState && record && this.stage?.take(record);
+    const isSame = state === this.mState && record && this.stage?.acceptRecord(record);
     this.mState = state;
     if (isSame) return;
     // The player may still be tapping their last cards.
@@ -154,7 +154,7 @@ class fyn_derby extends Screen {
   }
 
   private cleanDerby(): void {
-    this.hangUp();
+    this.closeConnection();
     this.derby.forget();
   }
 
@@ -191,14 +191,14 @@ class fyn_derby extends Screen {
 
   /** Disconnects and removes the record from the storage. The result stays on the screen. */
   private end(record: DerbyRecord): void {
-    this.hangUp();
-    theCharity.drop(REWARD);
-    this.later(() => this.derby.leaveBehind(record), MOMENT);
+    this.closeConnection();
+    theCharity.invalidate(REWARD);
+    this.later(() => this.derby.leaveBehind(record), REMOVAL_DELAY);
   }
 
   private enterHarbour(harbour: DerbyLobby): void {
     harbour.watched.addListener((game) => this.watch(game));
-    gc_pulldown.on(harbour.element).pulled.addListener(() => harbour.look());
+    gc_pulldown.on(harbour.element).pulled.addListener(() => harbour.reloadGames());
   }
 
   /**
@@ -217,21 +217,21 @@ class fyn_derby extends Screen {
   private ask(again?: () => void): void {
     const answered = this.question();
     fyn.api.getDerbyTicket(
-      this.whileAlive(answered((reply) => this.take(reply))),
+      this.whileAlive(answered((reply) => this.applyTicket(reply))),
       this.whileAlive(answered((error) => again && apiError(error, again))),
     );
   }
 
-  private take(reply: DerbyTicket): void {
+  private applyTicket(reply: DerbyTicket): void {
     if (reply.state !== 'ACTIVE') this.declined = undefined;
     if (reply.state === 'PENDING') {
       const { derbyId: id, numPlayers, playersReqd } = reply;
-      this.derby.keep({ derbyProgress: 1, data: { id, numPlayers, playersReqd } });
+      this.derby.saveRecord({ derbyProgress: 1, data: { id, numPlayers, playersReqd } });
       this.refresh();
     } else if (reply.state === 'ACTIVE') {
       const { host, port, er: energyRate, derbyId } = reply;
       if (derbyId === this.declined) return;
-      this.derby.locate({ host, port, energyRate });
+      this.derby.saveServer({ host, port, energyRate });
       this.connect(derbyId);
     } else {
       this.cleanDerby();
@@ -248,24 +248,24 @@ class fyn_derby extends Screen {
   }
 
   /** Asks the game service for the number of players who have joined, because notices can get lost. */
-  private lookAgain(): void {
+  private pollWhileWaiting(): void {
     if (this.mState === 'ready') this.ask();
   }
 
   /** Reconnects to a derby after the connection has been given up. */
-  private comeBack(): void {
+  private resumeDerby(): void {
     const { record } = this.derby;
-    this.lookAgain();
+    this.pollWhileWaiting();
     if (!this.connected && (record ? hasMoreMessages(record) : !this.stage)) this.refresh();
   }
 
   /** Reconnects, because the derby server starts each connection with the complete state of the round. */
-  private renew(): void {
-    this.hangUp();
-    this.comeBack();
+  private restartConnection(): void {
+    this.closeConnection();
+    this.resumeDerby();
   }
 
-  private hear(letter: Letter): void {
+  private onNotice(letter: Letter): void {
     const { system } = letter.message;
     if (letter.about !== 'derby' || !system) return;
     letter.shown = true;
@@ -280,16 +280,16 @@ class fyn_derby extends Screen {
       // A player who watches another derby continues to do so until their own begins. Its progress appears as a
       // notification.
       if ('derbyProgress' in record) letter.shown = isLate;
-      if ('derbyProgress' in record || isLate) return this.derby.keep(shown);
+      if ('derbyProgress' in record || isLate) return this.derby.saveRecord(shown);
     }
-    if ('derbyStart' in record) this.derby.locate(serverOf(system));
-    this.derby.keep(record);
+    if ('derbyStart' in record) this.derby.saveServer(serverOf(system));
+    this.derby.saveRecord(record);
     this.refresh();
   }
 
   private watch({ id, host, port }: RunningDerby): void {
     this.question();
-    this.derby.locate({ host, port });
+    this.derby.saveServer({ host, port });
     this.connect(id);
     this.stage = undefined;
     this.draw(waitPanel());
@@ -298,7 +298,7 @@ class fyn_derby extends Screen {
   /** Connects to the derby server. There is only one connection at a time. */
   private connect(derbyId: string): void {
     if (this.connected === derbyId) return;
-    this.hangUp();
+    this.closeConnection();
     const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
     const heard = <A extends unknown[]>(callback: (...args: A) => void) =>
@@ -310,16 +310,16 @@ class fyn_derby extends Screen {
       refused: heard((error) => this.onRefused(error)),
       online: heard((online) => {
         this.element.classList.toggle('connecting', !online);
-        if (online) this.endTrouble();
+        if (online) this.closeErrorDialog();
       }),
       givenUp: heard(() => {
         this.onGivenUp();
-        this.awaitLine();
+        this.reconnectWhenOnline();
       }),
     });
   }
 
-  private hangUp(): void {
+  private closeConnection(): void {
     const socket = this.theSock;
     this.theSock = undefined;
     this.connected = undefined;
@@ -332,7 +332,7 @@ class fyn_derby extends Screen {
     smokeySimple(refusalText(error));
     // Other errors do not end a derby. But without a stage, the player would wait forever.
     if (this.stage && name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
-    const isAgain = Date.now() - this.refusedAt < PATIENCE;
+    const isAgain = Date.now() - this.refusedAt < POLL_INTERVAL;
     this.refusedAt = Date.now();
     // The game service and the derby server may disagree about the player's state. To avoid an endless loop, the player
     // decides when to try again.
@@ -344,8 +344,8 @@ class fyn_derby extends Screen {
    * Reconnects when the network is back. If the network works, the derby server itself is unreachable, and the player
    * decides when to try again.
    */
-  private awaitLine(): void {
-    const back = this.whileAlive(() => this.comeBack());
+  private reconnectWhenOnline(): void {
+    const back = this.whileAlive(() => this.resumeDerby());
     settle(
       waitForConnection(),
       (isBack) => (isBack ? back() : isConnectionDown() && retryWhenOnline(back)),
@@ -355,22 +355,22 @@ class fyn_derby extends Screen {
 
   private onGivenUp(): void {
     const { connected } = this;
-    this.hangUp();
+    this.closeConnection();
     this.element.classList.add('connecting');
-    this.endTrouble();
+    this.closeErrorDialog();
     const question = confirm(
       { body: string('errorServerTrouble') },
       this.whileAlive(() => this.resetDerby()),
     );
-    this.trouble = question;
+    this.errorDialog = question;
     question.closed.addListener(
-      this.whileAlive(() => this.trouble === question && this.resetDerby(connected)),
+      this.whileAlive(() => this.errorDialog === question && this.resetDerby(connected)),
     );
   }
 
-  private endTrouble(): void {
-    const { trouble } = this;
-    this.trouble = undefined;
+  private closeErrorDialog(): void {
+    const { errorDialog: trouble } = this;
+    this.errorDialog = undefined;
     trouble?.close();
   }
 
@@ -382,22 +382,23 @@ class fyn_derby extends Screen {
     if (!record || !('derbyRoundUpdate' in record)) return;
     if ('derbyAction' in told) {
       const next = afterResult(record, told.data);
-      this.derby.keep(next);
+      this.derby.saveRecord(next);
       // The card was played again before the first response arrived. The first play counts, and its result has been
       // shown.
       if ('error' in told.data && told.data.cardId && !record.data.cards?.includes(told.data.cardId)) return;
       round?.derbyActionUpdate(told.data, next);
       // The cards on the screen are outdated, because the player has also played on another device.
-      if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection') this.renew();
+      if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection')
+        this.restartConnection();
     } else if ('derbyActionNotify' in told) {
       const next = afterNotice(record, told.data);
-      this.derby.keep(next);
+      this.derby.saveRecord(next);
       round?.derbyActionNotify(told.data, next);
     }
   }
 
   private takeRound(data: DerbyRound): void {
-    this.derby.keep(roundRecord(data, this.derby.record));
+    this.derby.saveRecord(roundRecord(data, this.derby.record));
     // Preloads the cards for the start of the round.
     theItem.all(
       data.cards?.filter(Boolean) ?? [],

@@ -81,7 +81,7 @@ export class Meeting extends Stage<MeetingOptions> {
     this.clock = untilStart(line, 1, start);
   }
 
-  override take(record: DerbyRecord): boolean {
+  override acceptRecord(record: DerbyRecord): boolean {
     const first = firstRound(record);
     const { id, lb, watching } = this.options;
     if (first?.id !== id || first.lb.length !== lb.length || first.watching !== watching) return false;

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
+import { readPrivateRecord, savePrivateRecord } from '../../vod/deviceOwner.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { readPrivateRecord, savePrivateRecord } from '../../vod/owner.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { id, listOf, number, or, record, tableOf, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -31,7 +31,7 @@ interface Pointer {
 }
 
 /** Information that the server does not repeat in each round. */
-export interface Seen {
+export interface RoundDetails {
   numBlocks?: number;
   head?: { userId: GamesId; weight?: number };
   pointers?: Record<GamesId, Pointer>;
@@ -44,7 +44,7 @@ export type DerbyRecord =
 export interface RoundRecord {
   derbyRoundUpdate: 1;
   data: DerbyRound;
-  seen: Seen;
+  seen: RoundDetails;
 }
 
 /** Address of the derby server, and the seconds to recharge one unit of energy. */
@@ -88,16 +88,16 @@ const PARAMETERS = 'derbyParameters';
  * The derby of this page. Its copy in the storage restores it after a reload, and receives notices while the derby is
  * closed.
  */
-export class KeptDerby {
+export class StoredDerby {
   record = readRecord(readPrivateRecord(RECORD));
   parameters = readParameters();
 
-  keep(record: DerbyRecord): void {
+  saveRecord(record: DerbyRecord): void {
     this.record = record;
     savePrivateRecord(RECORD, record);
   }
 
-  locate(parameters: DerbyParameters): void {
+  saveServer(parameters: DerbyParameters): void {
     this.parameters = parameters;
     savePrivateRecord(PARAMETERS, parameters);
   }
@@ -123,7 +123,7 @@ const parameters = record<DerbyParameters>({}, { host: text, port: number, energ
 const waiting = record<Waiting>({ numPlayers: or(number, 0), playersReqd: number }, { id });
 const opening = record<Opening>({ id, start: number, lb: listOf(ranked) }, {});
 const pointer = record<Pointer>({ until: number, size: number }, {});
-const known = record<Seen>({}, { numBlocks: number, head: leader, pointers: tableOf(pointer) });
+const known = record<RoundDetails>({}, { numBlocks: number, head: leader, pointers: tableOf(pointer) });
 
 /** Validates a record from a server or from the storage. Returns undefined if it is invalid. */
 export function readRecord(given: unknown): DerbyRecord | undefined {
@@ -160,7 +160,7 @@ export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord
  * Returns the leader. In the first round, there is none before the first catch. If the lead has changed without a
  * message, the first player of the ranking leads.
  */
-function leaderOf({ round, lb: [first] }: DerbyRound, head: Seen['head']): Seen['head'] {
+function leaderOf({ round, lb: [first] }: DerbyRound, head: RoundDetails['head']): RoundDetails['head'] {
   if (!first || head?.userId === first.userId) return head;
   return head || (round && round.number > 1) ? { userId: first.userId } : undefined;
 }
@@ -186,7 +186,7 @@ export const afterNotice = ({ data, seen, ...record }: RoundRecord, notice: Derb
   seen: remember(seen, notice),
 });
 
-const remember = (seen: Seen, outcome: Outcome): Seen => ({
+const remember = (seen: RoundDetails, outcome: Outcome): RoundDetails => ({
   numBlocks: outcome.numBlocks ?? seen.numBlocks,
   head: outcome.head ?? seen.head,
   pointers: pointersAfter(seen.pointers, outcome),
@@ -196,7 +196,7 @@ const remember = (seen: Seen, outcome: Outcome): Seen => ({
 const LONGER = 3;
 const LARGER = 1.3;
 
-function pointersAfter(pointers: Seen['pointers'] = {}, outcome: Outcome): Seen['pointers'] {
+function pointersAfter(pointers: RoundDetails['pointers'] = {}, outcome: Outcome): RoundDetails['pointers'] {
   const { actionName, targetId, duration = 0 } = outcome;
   if (actionName !== 'Point' || !targetId) return pointers;
   const old = pointers[targetId];

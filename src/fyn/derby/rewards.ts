@@ -1,4 +1,4 @@
-import { retryOnFailure } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -17,7 +17,7 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -39,7 +39,7 @@ export class Reward extends Widget {
   showRewards(): void {
     const answered = this.question();
     const show = this.whileAlive(answered((queue: GiftBox[]) => this.draw(queue)));
-    theCharity.drop(REWARD);
+    theCharity.invalidate(REWARD);
     theCharity.get(REWARD, show, (error) => {
       show([]);
       retryOnFailure(this.again)(error);
@@ -72,7 +72,7 @@ export class Reward extends Widget {
   private claim({ id }: GiftBox, layer?: fyn_modal, items?: ItemCount[]): void {
     act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
       context: 'Charity',
-      done: (reply) => {
+      onSuccess: (reply) => {
         readBarnAfter(reply);
         this.again();
         layer?.close();
@@ -83,11 +83,11 @@ export class Reward extends Widget {
           smokeySimple(string('bodyRewardReceived'));
         } else void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
-      refused: ({ status }) => {
+      onRefused: ({ status }) => {
         this.again();
         if (status === 404) layer?.close();
       },
-      doubted: () => {
+      onLostResponse: () => {
         this.again();
         layer?.close();
       },

@@ -15,7 +15,7 @@ import { energyAt, FULL } from './energy.ts';
 import { Hand } from './hand.ts';
 import { describeAction } from './logs.ts';
 import { refusalText } from './messages.ts';
-import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
+import { type DerbyRecord, type RoundDetails, type RoundRecord, seconds } from './record.ts';
 import { Sea } from './sea.ts';
 import { Stage } from './stage.ts';
 
@@ -97,7 +97,7 @@ export class Round extends Stage<RoundOptions> {
     this.every(() => this.tick(), TICK);
   }
 
-  override take(record: DerbyRecord): boolean {
+  override acceptRecord(record: DerbyRecord): boolean {
     if (!('derbyRoundUpdate' in record)) return false;
     const { data, seen } = record;
     const { id, round, status, lb } = this.options.record.data;
@@ -194,7 +194,7 @@ export class Round extends Stage<RoundOptions> {
   }
 
   /** Restores what was known before the page was reloaded or the client reconnected. */
-  private recall({ numBlocks, head }: Seen): void {
+  private recall({ numBlocks, head }: RoundDetails): void {
     if (numBlocks) this.sea?.showNumBlocks(numBlocks);
     if (head) this.sea?.topFisher(head.userId, head.weight);
   }

@@ -9,9 +9,9 @@ import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { kilograms } from '../ui/words/formats.ts';
-import { BoatAnimations } from './air.ts';
+import { BoatAnimations } from './boatAnimations.ts';
 import { GLOW, PUMP, play, SHAKE } from './motion.ts';
-import { type Seen, seconds } from './record.ts';
+import { type RoundDetails, seconds } from './record.ts';
 
 interface SeaOptions {
   fishers: readonly GamesId[];
@@ -166,7 +166,7 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   /** Draws the signs that point at players, and removes them when they expire. */
-  point(pointers: Seen['pointers'] = {}): void {
+  point(pointers: RoundDetails['pointers'] = {}): void {
     const time = seconds();
     for (const [userId, sign] of this.pointers) {
       if ((pointers[userId]?.until ?? 0) > time) continue;

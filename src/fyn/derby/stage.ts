@@ -12,7 +12,7 @@ export class Stage<O extends object = object> extends Widget<O> {
   readonly left = new Signal();
 
   /** Updates the stage with a newer record. Returns false if the stage has to be drawn anew. */
-  take(_record: DerbyRecord): boolean {
+  acceptRecord(_record: DerbyRecord): boolean {
     return false;
   }
 

@@ -7,8 +7,8 @@ import type { GamesId } from '../api/records.ts';
 import { picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { scoreOf } from './interval.ts';
 import { showLogs } from './logs.ts';
+import { scoreOf } from './roundSummary.ts';
 import { Stage, timber } from './stage.ts';
 import { drawMedals, showStats } from './statistics.ts';
 

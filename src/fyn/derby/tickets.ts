@@ -14,7 +14,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { confirmPrice } from '../ui/money/confirmPrice.ts';
 import { act } from '../ui/screen/act.ts';
-import { DerbyLobby } from './harbour.ts';
+import { DerbyLobby } from './lobby.ts';
 import { Reward } from './rewards.ts';
 import { timber } from './stage.ts';
 import { showTierRewards } from './tierRewards.ts';
@@ -125,12 +125,12 @@ export class Tickets extends DerbyLobby<TicketsOptions> {
     };
     act(layer, (...answer) => fyn.api.joinDerby(join, ...answer), {
       context: 'derby',
-      done: () => {
+      onSuccess: () => {
         // The response may not contain the price of the ticket, so the balance is reloaded.
         resync();
         over();
       },
-      doubted: over,
+      onLostResponse: over,
     });
   }
 }

@@ -8,7 +8,7 @@ import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
-import { DerbyLobby } from './harbour.ts';
+import { DerbyLobby } from './lobby.ts';
 import { PUMP, play } from './motion.ts';
 import type { DerbyRecord, Waiting } from './record.ts';
 
@@ -37,7 +37,7 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
     this.addGames(data.id);
   }
 
-  override take(record: DerbyRecord): boolean {
+  override acceptRecord(record: DerbyRecord): boolean {
     if (!('derbyProgress' in record) || record.data.playersReqd !== this.options.data.playersReqd)
       return false;
     this.options.data = record.data;
@@ -70,9 +70,9 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
     const left = this.whileAlive(() => this.left.publish());
     act(button, (...answer) => fyn.api.leaveDerby(...answer), {
       context: 'derby',
-      done: left,
-      doubted: left,
-      refused: ({ status }) => status === NOT_WAITING && left(),
+      onSuccess: left,
+      onLostResponse: left,
+      onRefused: ({ status }) => status === NOT_WAITING && left(),
     });
   }
 }
@@ -80,7 +80,7 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
 const askFriends = (button: Widget): void =>
   act(button, (...answer) => fyn.api.derbyInviteFriends(...answer), {
     context: 'derby',
-    done: () => {
+    onSuccess: () => {
       shield();
       smokeySimple(string('bodyShoutOutSent'));
     },

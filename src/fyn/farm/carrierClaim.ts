@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
+import { hasDialog } from '../../widgets/layerStack.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 
 /** Storage key of the token from a phone company's link. It is saved at startup. */

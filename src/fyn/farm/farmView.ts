@@ -1,10 +1,10 @@
 import { now } from '../../core/clock.ts';
+import { retryWhenOnline } from '../../core/connection.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { retryWhenOnline } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
-import { copyOf } from '../../platform/images.ts';
+import { createImage } from '../../platform/images.ts';
 import { theUser } from '../../vod/users.ts';
 import { shieldPlace } from '../../widgets/shield.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
@@ -15,9 +15,9 @@ import { fyn } from '../fyn.ts';
 import { BUILDINGS, type Building, buildingId, buildingOn, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../models/blocks.ts';
+import type { Letter, PlotKey } from '../models/gameEvents.ts';
 import { theInventory } from '../models/inventory.ts';
 import { isVIP } from '../models/membership.ts';
-import type { Letter, PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
 import { theUserQuests } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
@@ -28,19 +28,19 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { showNewComment, showNote } from './bubbles.ts';
 import { carrierCheck } from './carrierClaim.ts';
 import { farm as farmTemplate } from './farm.html.ts';
+import { FarmAnimations } from './farmAnimations.ts';
 import { layGround } from './ground.ts';
 import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
-import { FarmLife } from './life.ts';
 import { markBarn, markFarm, markNext, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
+import { awaitPictures } from './picturePlaceholders.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
 import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
-import { awaitPictures } from './wait.ts';
 
 interface FarmOptions {
   userId: GamesId;
@@ -50,17 +50,17 @@ interface FarmOptions {
 
 const TICK = 500;
 /** Milliseconds between checks whether the farm is outdated. */
-const LOOK = MINUTE / 2;
-const LASTS = 5 * MINUTE;
+const AGE_CHECK_INTERVAL = MINUTE / 2;
+const MAX_AGE = 5 * MINUTE;
 /** Number of plots that fill a phone's screen. Only these are drawn at first; the others follow in batches. */
 const SCREENFUL = 80;
-const SOME = 30;
+const BATCH_SIZE = 30;
 
 /** The farm of one player: plots, buildings, and the time until each needs attention. */
 export class FarmView extends Screen<FarmOptions> {
   profile: FriendlyDisplay | undefined;
   private drawn = false;
-  readonly life = FarmLife.on(this.element, { plotAt: (element) => this.plotAt(element) });
+  readonly life = FarmAnimations.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
   private readonly again = this.whileAlive(() => this.load());
@@ -78,7 +78,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.every(() => this.timers.tick(), TICK);
-    this.every(() => this.keepUp(), LOOK);
+    this.every(() => this.reloadIfOld(), AGE_CHECK_INTERVAL);
     getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
     this.name();
     this.load();
@@ -113,7 +113,7 @@ export class FarmView extends Screen<FarmOptions> {
   /** Reloads the farm. The old version stays visible meanwhile. */
   refresh(): void {
     theAccount.expire(this.userId);
-    theUserQuests.drop(this.userId);
+    theUserQuests.invalidate(this.userId);
     if (this.isOwn) theInventory.expireAll();
     // The cache repeats a pending request by itself. Thanks to the microtask, many letters that arrive together cause a
     // single reload.
@@ -128,7 +128,7 @@ export class FarmView extends Screen<FarmOptions> {
     for (const sign of this.element.querySelectorAll('.wait')) {
       if (!waiting.delete(sign.parentElement)) remove(sign);
     }
-    for (const element of waiting) element?.append(make('span', 'wait', copyOf('ajaxLoader')));
+    for (const element of waiting) element?.append(make('span', 'wait', createImage('ajaxLoader')));
   }
 
   private load(): void {
@@ -162,8 +162,8 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   /** Reloads a farm that was drawn some minutes ago, because other players may have changed it. */
-  private keepUp(): void {
-    if (!this.drawn || document.hidden || now() - this.drawnAt < LASTS) return;
+  private reloadIfOld(): void {
+    if (!this.drawn || document.hidden || now() - this.drawnAt < MAX_AGE) return;
     theAccount.get(
       this.userId,
       this.whileAlive((farm) => this.show(farm)),
@@ -209,8 +209,8 @@ export class FarmView extends Screen<FarmOptions> {
   /** Draws the remaining plots in batches, so that taps are handled in between. */
   private drawOn(plots: Plot[]): void {
     if (!plots.length) return;
-    this.redraw(plots.slice(0, SOME).flatMap(({ s_crd }) => this.plot(s_crd) ?? []));
-    this.later(() => this.drawOn(plots.slice(SOME)), 0);
+    this.redraw(plots.slice(0, BATCH_SIZE).flatMap(({ s_crd }) => this.plot(s_crd) ?? []));
+    this.later(() => this.drawOn(plots.slice(BATCH_SIZE)), 0);
   }
 
   /** The main trophy can be the owner's figure from the sister game. */

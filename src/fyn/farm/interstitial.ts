@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, date, MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';

@@ -14,7 +14,7 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
-import { MONEY, type MoneyType, promise } from '../ui/money/money.ts';
+import { holdBackReward, MONEY, type MoneyType } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
 import { allLanded, bump, fly, puff, spotOf } from '../ui/screen/flights.ts';
 import { whenPlayerPauses } from '../ui/screen/opening.ts';
@@ -73,7 +73,7 @@ export function showLevelUp(notice: SystemNotice): void {
   const { userId } = theUser;
   /** False once another player has signed in: they must not see this level. */
   const isHere = (): boolean => theUser.userId === userId;
-  const handOver = reward ? promise(reward.type, reward.amount) : () => {};
+  const handOver = reward ? holdBackReward(reward.type, reward.amount) : () => {};
   if (won) refreshWallet();
   fyn.user.level = level;
   // If the trophies cannot be loaded, the level is announced without them.
@@ -83,7 +83,7 @@ export function showLevelUp(notice: SystemNotice): void {
     await allLanded();
     await new Promise<void>(whenPlayerPauses);
     if (isHere()) await celebrate(level, trophies);
-    if (isHere() && reward) await tellReward(reward, handOver);
+    if (isHere() && reward) await showLevelReward(reward, handOver);
     if (!isHere()) {
       handOver();
       return [];
@@ -91,7 +91,7 @@ export function showLevelUp(notice: SystemNotice): void {
     const waiting = [...before, ...Object.values(deferred ?? {}).flat()];
     // Another level follows. Its dialog would cover the question about the email address, or a step of the tutorial.
     if (shown !== celebrated) return waiting;
-    if (!tellDeferred(waiting)) showTutorial();
+    if (!askToConfirmEmail(waiting)) showTutorial();
     return [];
   };
   const shown = celebrated.then(show, () => show([]));
@@ -130,7 +130,7 @@ async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined)
 }
 
 /** Asks for a confirmed email address if rewards depend on it. Returns whether there are any. */
-function tellDeferred(rewards: readonly Counted[]): boolean {
+function askToConfirmEmail(rewards: readonly Counted[]): boolean {
   const sum = (wanted: ItemId): number =>
     rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
   const money = [
@@ -144,7 +144,7 @@ function tellDeferred(rewards: readonly Counted[]): boolean {
 }
 
 /** Resolves when the player has closed the dialog and the money is added to the displayed balance. */
-async function tellReward({ msg, levels, amount, type }: Reward, handOver: () => void): Promise<void> {
+async function showLevelReward({ msg, levels, amount, type }: Reward, handOver: () => void): Promise<void> {
   const card = showNotification({ msg: dict(msg, levels, amount), images: [picture(MONEY[type])] });
   card.modal.classList.add('festive');
   await new Promise<void>((done) =>

@@ -58,14 +58,14 @@ function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
     const { zedo } = farm.inventory ?? {};
     if (zedo) zedo.idList = zedo.idList.filter((one) => one !== id);
     redraw();
-    theAccount.renew(farm.gamesId);
+    theAccount.markOutdated(farm.gamesId);
   };
   confirm({ body: string('bodyRequestPublicZedoItem') }, () => {
     mark(1);
     const outcome = {
       context: 'Public Zedo',
-      done: () => smokeySimple(string('bodySuccess')),
-      refused: ({ status }: GameError) => (status === 404 ? takeOut() : mark(0)),
+      onSuccess: () => smokeySimple(string('bodySuccess')),
+      onRefused: ({ status }: GameError) => (status === 404 ? takeOut() : mark(0)),
     };
     fyn.api.requestPublicZedoItem(farm.gamesId, id, ...responseCallbacks(outcome));
   });

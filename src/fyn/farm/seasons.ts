@@ -3,8 +3,8 @@ import { CONFIG } from '../config.ts';
 import type { Farm } from '../models/account.ts';
 import { isVIP } from '../models/membership.ts';
 import { setBackground } from '../pictures.ts';
+import { animateInSteps } from '../ui/screen/animatedWidget.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
-import { animateInSteps } from '../ui/screen/living.ts';
 import type { FarmView } from './farmView.ts';
 
 /** Seasonal weather and flying things over the farms of VIP players. */

@@ -16,7 +16,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { whileThere } from '../ui/screen/opening.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
-import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
+import { feedAtOnce, sprayAtOnce } from './plots/actions/oneTapActions.ts';
 import { OPERATIONS } from './plots/actions/operations.ts';
 
 /** Handles taps and long presses on the farm. */
@@ -29,7 +29,7 @@ export function tapPlot(view: FarmView, plot: Plot): void {
   if (plot.plotLocked) return unlock(view, plot);
   const { primaryAction } = actionsOf(view, plot);
   if (!primaryAction || view.farm?.relationship === 'stranger') return void showPlot(plot);
-  act(plot, primaryAction);
+  performButton(plot, primaryAction);
 }
 
 /** Harvests, or lets the player choose the item to feed or spray with. */
@@ -39,7 +39,7 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   if (view.farm?.relationship === 'stranger') return void showAddFriend(view.userId);
   const pick = (): void => void pickInput(plot, secondaryAction);
   if (secondaryAction.btnId === 'actionInput') pick();
-  else act(plot, secondaryAction, pick);
+  else performButton(plot, secondaryAction, pick);
 }
 
 /** Returns the element that shows the progress of a long press; undefined if the plot has no action for it. */
@@ -61,7 +61,7 @@ export function tapBuilding(view: FarmView, kind: Building): void {
   else if (plot) showPlot(plot);
 }
 
-function act(plot: Plot, button: ActionButton, choose = (): void => void showPlot(plot)): void {
+function performButton(plot: Plot, button: ActionButton, choose = (): void => void showPlot(plot)): void {
   if (button.btnId === 'actionInput') feedAtOnce(plot, whileThere(choose));
   else if (button.btnId === 'actionKillBugs') sprayAtOnce(plot, whileThere(choose));
   else OPERATIONS[button.btnId]?.(plot);

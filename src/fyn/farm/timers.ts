@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import type { Milliseconds } from '../api/records.ts';
 import { showTutorial } from '../doors.ts';
 import { type Farm, refreshPlot } from '../models/account.ts';
-import type { PlotKey } from '../models/news.ts';
+import type { PlotKey } from '../models/gameEvents.ts';
 import { getCurrentToxicity, type Plot } from '../models/plots.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { shownTime } from './tile.html.ts';

@@ -7,7 +7,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { goalRow } from '../ui/controls/goals.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { fishImage, questImage } from '../ui/players/catches.ts';
 import { weightWithCommas } from '../ui/words/formats.ts';
 import './texts.ts';

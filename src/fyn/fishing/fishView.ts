@@ -220,31 +220,31 @@ class FishView extends Screen {
     });
     // The player may have used casts on another device.
     const lookAgain = (): void => {
-      theFish.drop(theUser.userId);
+      theFish.invalidate(theUser.userId);
       begin();
     };
     // If the player leaves and returns before the response, the cached record must not offer this cast again.
-    theFish.drop(theUser.userId);
+    theFish.invalidate(theUser.userId);
     act<CastReply>(
       Widget.on(partsOf(this.element, 'pond').pond),
       (...answer) =>
         fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
       {
         context: 'Fish',
-        tell: (error) => {
+        explainError: (error) => {
           const say = (): void => smokeyError('Fish', error);
           if (error.status !== 404) return say();
           // The server also responds with 404 if the player has been removed from the team.
-          theGuilds.doubt();
+          theGuilds.expireMembership();
           theGuilds.mine(say, (status) => status === 404 || say());
         },
-        done: ({ last, ...record }) => {
-          takeUp(record, pay);
+        onSuccess: ({ last, ...record }) => {
+          updateCaches(record, pay);
           this.caught = last;
           if (this.state === 'reveal') reveal();
         },
-        refused: lookAgain,
-        doubted: lookAgain,
+        onRefused: lookAgain,
+        onLostResponse: lookAgain,
       },
     );
   }
@@ -272,8 +272,8 @@ class FishView extends Screen {
 }
 
 /** Updates the caches, even if the player has left the screen. */
-function takeUp(record: FishRecord, pay: Flag): void {
-  theFish.take(record, theUser.userId);
+function updateCaches(record: FishRecord, pay: Flag): void {
+  theFish.storeValue(record, theUser.userId);
   theInventory.expireAll();
   if (theGuilds.guildId) dropTeamFish(theGuilds.guildId);
   if (pay) refreshWallet();

@@ -1,4 +1,4 @@
-import { besideList } from '../ui/screen/beside.ts';
+import { besideList } from '../ui/screen/besideList.ts';
 import { mainArea } from '../ui/screen/screen.ts';
 import { kp_fyn_forums } from './home.ts';
 import { kp_fyn_thread } from './thread.ts';

@@ -13,7 +13,7 @@ import { offerVip } from '../ui/money/offers.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { pageHead } from '../ui/screen/pageHead.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
-import { offerAgain } from './forums.ts';
+import { loadErrorHandler } from './shared.ts';
 
 export const HOME = '#/forum';
 
@@ -35,7 +35,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     this.$list.append(waitPanel());
     this.$actions.hidden = true;
     this.draw(...this.frame());
-    this.askStanding();
+    this.checkModerator();
   }
 
   /** Loads and shows the page that begins at an offset. */
@@ -72,7 +72,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
       this.$list.ariaBusy = null;
       this.paging.set(this.offset / FORUM_COUNT, this.paging.options.pages);
       if (status === 404) onError('Forum', () => location.replace(HOME))(status, error);
-      else offerAgain(again)(status, error);
+      else loadErrorHandler(again)(status, error);
     };
   }
 
@@ -96,7 +96,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   }
 
   /** Checks whether the player is a moderator, because that may have changed. */
-  private askStanding(): void {
+  private checkModerator(): void {
     const user = User.instance;
     const learn = (answer: boolean): void => {
       if (user.isMod === Boolean(answer)) return;

@@ -4,7 +4,7 @@ import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { theCategories, theForumSummary, theSubjects } from '../../vod/caches/forums.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../../vod/records.ts';
@@ -13,9 +13,9 @@ import { User } from '../../vod/user/user.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { retryButton, retryRow } from '../ui/controls/buttons.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
-import { openEntryOnTap } from '../ui/screen/beside.ts';
+import { openEntryOnTap } from '../ui/screen/besideList.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
-import { offerAgain, threadAddress, threadRow, topicName, topicsInOrder } from './forums.ts';
+import { loadErrorHandler, threadAddress, threadRow, topicName, topicsInOrder } from './shared.ts';
 
 /** Number of threads that are shown for each topic. */
 const TOP = 3;
@@ -32,7 +32,7 @@ export class kp_fyn_forums extends Screen {
   }
 
   private refresh(): void {
-    const failed = this.whileAlive(offerAgain(() => this.refresh()));
+    const failed = this.whileAlive(loadErrorHandler(() => this.refresh()));
     both<ForumSummaryRecord, Category[], Parameters<Fail>>(
       (...answer) => theForumSummary.get(...answer),
       (...answer) => theCategories.get(...answer),
@@ -91,7 +91,7 @@ export class kp_fyn_forums extends Screen {
       getFriendlyDisplays(
         threads.map(({ userId }) => userId),
         this.whileAlive((people) => {
-          const rows = drawEach(threads, (thread) => {
+          const rows = renderEach(threads, (thread) => {
             const row = make('li', '', threadRow(thread, people[thread.userId]?.display ?? ''));
             openEntryOnTap(threadAddress(thread), row);
             return row;

@@ -12,8 +12,8 @@ import { fyn } from '../fyn.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { actInForum } from './forums.ts';
 import { writtenBy } from './posts.ts';
+import { actInForum } from './shared.ts';
 
 /** Milliseconds that the server needs to count a vote. */
 const COUNTING = 1500;
@@ -87,9 +87,9 @@ export class Poll extends Widget<PollOptions> {
       this,
       (...answer) => fyn.api.postForumVote(theUser.userId, _id, { topicId: tId, voteId }, ...answer),
       {
-        tell: onError('Forum'),
-        doubted: again,
-        done: () => {
+        explainError: onError('Forum'),
+        onLostResponse: again,
+        onSuccess: () => {
           this.element.inert = true;
           this.later(again, COUNTING);
         },

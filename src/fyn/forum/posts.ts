@@ -1,6 +1,6 @@
 import { string } from '../../core/strings.ts';
-import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { sanitizeHtml } from '../../platform/sanitize.ts';
 import { tableFrom } from '../../vod/merge.ts';
 import type { Post } from '../../vod/records.ts';
 import type { GamesId } from '../api/records.ts';

@@ -12,7 +12,7 @@ import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { type Failure, onError } from '../ui/screen/failures.ts';
-import { actInForum, POLL_MARK } from './forums.ts';
+import { actInForum, POLL_MARK } from './shared.ts';
 
 interface SurveyOptions extends DialogOptions {
   topic: Topic;
@@ -88,14 +88,14 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
 
   private send(question: Question): void {
     actInForum<Subject>(this, (...answer) => this.make(question, ...answer), {
-      done: (thread) => {
+      onSuccess: (thread) => {
         theForumSummary.del();
         this.close();
         this.made.publish(thread);
       },
       // If the thread exists, the player can safely send the options again. Otherwise, another try might create a
       // second thread.
-      doubted: () => {
+      onLostResponse: () => {
         if (!this.thread) this.close();
       },
     });

@@ -9,10 +9,10 @@ import {
   withMine,
 } from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { ANY_TOPIC, theSubjects, theTopics } from '../../vod/caches/forums.ts';
-import { postShape } from '../../vod/received.ts';
+import { postShape } from '../../vod/recordShapes.ts';
 import type { Post, Subject, Topic } from '../../vod/records.ts';
 import { forumDelPost, forumEditPost, forumGetPosts, forumReportPost } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
@@ -31,10 +31,10 @@ import { showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
-import { actInForum, isModerator, isVipTopic } from './forums.ts';
 import { kp_fyn_group } from './group.ts';
 import { Poll } from './poll.ts';
 import { drawAuthors, postMarkup } from './posts.ts';
+import { actInForum, isModerator, isVipTopic } from './shared.ts';
 
 /** An offset that selects the last page. */
 const LAST = Number.POSITIVE_INFINITY;
@@ -44,7 +44,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   private thread: Subject | undefined;
   private topic: Topic | undefined;
   /** A reply that may or may not have arrived. */
-  private doubted: { text: string } | undefined;
+  private unconfirmedReply: { text: string } | undefined;
 
   protected override create(): void {
     super.create();
@@ -79,7 +79,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         // The only post of the last page was deleted.
         if (!posts.length && from) return this.refresh(from - FORUM_COUNT);
         const all = withMine(posts, mine);
-        this.settle(all);
+        this.clearArrivedDraft(all);
         drawAuthors(
           all.map(({ userId }) => userId),
           answered((authors) => this.show(thread, all, authors, from, Boolean(mine))),
@@ -97,12 +97,12 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   }
 
   /** Clears the draft of a reply that has arrived after all. */
-  private settle(posts: Post[]): void {
-    const { doubted } = this;
+  private clearArrivedDraft(posts: Post[]): void {
+    const { unconfirmedReply: doubted } = this;
     const isIt = ({ userId, msg }: Post): boolean =>
       userId === theUser.userId && msg.text.trim() === doubted?.text.trim();
     if (doubted && posts.some(isIt)) doubted.text = '';
-    this.doubted = undefined;
+    this.unconfirmedReply = undefined;
   }
 
   private show(
@@ -112,7 +112,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     offset: number,
     toEnd: boolean,
   ): void {
-    const rows = drawEach(posts, (post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
+    const rows = renderEach(posts, (post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
     const nothing = make('li', 'emptyList', string('bodyNoThreads'));
     const name = html`${plainUserInput(thread.subject)}${thread.lock && picture('flock')}`;
     this.showPage(name, rows.length ? rows : [nothing], offset, pagesOf(thread.count));
@@ -161,19 +161,19 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const longest = isModerator() ? 0 : FORUM_POST_LENGTH;
     const options = { title: string('labelPostReply'), submit: string('labelPost'), draft, longest };
     const dialog = PostDialog.on(make('div'), options);
-    const look = (mine?: Post): void => this.reread(LAST, mine);
+    const look = (mine?: Post): void => this.reloadPosts(LAST, mine);
     dialog.posted.addListener(({ text }) => {
-      const { refused, doubted } = dialog.sending();
+      const { onRefused: refused, onLostResponse: doubted } = dialog.sending();
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
-        done: (post) => {
+        onSuccess: (post) => {
           dialog.close();
           look(postShape(post));
         },
-        refused,
+        onRefused: refused,
         // The player sees whether the reply is there. If not, the text is kept for another try.
-        doubted: () => {
+        onLostResponse: () => {
           doubted();
-          this.doubted = draft;
+          this.unconfirmedReply = draft;
           look();
         },
       });
@@ -181,7 +181,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   }
 
   /** Loads the posts again after one was added or deleted. The cached thread is cleared even if the player has left. */
-  private reread(offset?: number, mine?: Post): void {
+  private reloadPosts(offset?: number, mine?: Post): void {
     if (this.thread) theSubjects.delThread(this.thread);
     this.whileAlive(() => this.refresh(offset, mine))();
   }
@@ -195,12 +195,12 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         dialog,
         (...answer) => forumEditPost(User.instance, this.options.threadId, post.id, text, ...answer),
         {
-          done: () => {
+          onSuccess: () => {
             dialog.close();
             this.whileAlive(() => this.refresh())();
           },
           // The player can safely save the post again.
-          doubted: () => {},
+          onLostResponse: () => {},
         },
       ),
     );
@@ -210,8 +210,8 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
       actInForum(this, (...answer) => forumDelPost(User.instance, this.options.threadId, id, ...answer), {
-        done: () => this.reread(),
-        doubted: () => this.reread(),
+        onSuccess: () => this.reloadPosts(),
+        onLostResponse: () => this.reloadPosts(),
       }),
     );
   }
@@ -220,7 +220,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const question = { title: string('titleConfirm'), body: string('confirmReportPost') };
     confirm({ ...question, yesString: 'buttonReport' }, () =>
       actInForum(this, (...answer) => forumReportPost(User.instance, this.options.threadId, id, ...answer), {
-        done: () => void Alert.start('', string('msgPostReported')),
+        onSuccess: () => void Alert.start('', string('msgPostReported')),
       }),
     );
   }

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { FORUM_COUNT, lastOffset, pagesOf } from '../../kp/forum/forums.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make, partsOf } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
 import type { Subject, Topic } from '../../vod/records.ts';
@@ -16,6 +16,7 @@ import { draftOf } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
+import { kp_fyn_group } from './group.ts';
 import {
   actInForum,
   goToThread,
@@ -25,8 +26,7 @@ import {
   refusalText,
   threadRow,
   topicName,
-} from './forums.ts';
-import { kp_fyn_group } from './group.ts';
+} from './shared.ts';
 import { SurveyDialog } from './survey.ts';
 
 interface ThreadsOptions {
@@ -78,7 +78,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           getFriendlyDisplays(
             shown.map(({ userId }) => userId),
             answered((people) => {
-              const rows = drawEach(shown, (thread) =>
+              const rows = renderEach(shown, (thread) =>
                 this.row(thread, people[thread.userId]?.display ?? ''),
               );
               this.show(topic, rows, from, counted.threads);
@@ -144,11 +144,11 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
 
   private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
     actInForum<Subject>(this, (...answer) => change(User.instance, tId, _id, value, ...answer), {
-      done: (changed) => {
+      onSuccess: (changed) => {
         theSubjects.delThread(changed);
         this.whileAlive(() => this.refresh(this.offset, changed))();
       },
-      doubted: this.whileAlive(() => this.refresh()),
+      onLostResponse: this.whileAlive(() => this.refresh()),
     });
   }
 
@@ -156,14 +156,14 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
       actInForum(this, (...answer) => forumDelThread(User.instance, tId, _id, ...answer), {
-        done: () => this.recount(),
-        doubted: () => this.recount(),
+        onSuccess: () => this.reloadThreads(),
+        onLostResponse: () => this.reloadThreads(),
       }),
     );
   }
 
   /** Loads the threads again after one was added or deleted. */
-  private recount(): void {
+  private reloadThreads(): void {
     theForumSummary.del();
     this.whileAlive(() => this.refresh())();
   }
@@ -172,20 +172,20 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
     const dialog = PostDialog.on(make('div'), { ...options, draft: draftOf(_id) });
     dialog.posted.addListener(({ subject, text }) => {
-      const { refused, doubted } = dialog.sending();
-      actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
-        done: ({ thread, refusal }) => {
+      const { onRefused: refused, onLostResponse: doubted } = dialog.sending();
+      actInForum<CreatedThread>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
+        onSuccess: ({ thread, refusal }) => {
           theForumSummary.del();
           if (refusal) Object.assign(draftOf(thread._id), { text });
           dialog.close();
           this.whileAlive(() => goToThread(thread))();
           if (refusal) smokeySimple(refusalText(refusal));
         },
-        refused,
+        onRefused: refused,
         // The player sees whether the thread is there. If not, the text is kept for another try.
-        doubted: () => {
+        onLostResponse: () => {
           doubted();
-          this.recount();
+          this.reloadThreads();
         },
       });
     });
@@ -197,7 +197,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
 }
 
 /** A new thread. If only its first post was refused, the thread exists, and the player can continue with a reply. */
-interface Begun {
+interface CreatedThread {
   thread: Subject;
   refusal?: GameError;
 }
@@ -206,7 +206,7 @@ const begin = (
   topicId: string,
   subject: string,
   text: string,
-  success: (begun: Begun) => void,
+  success: (begun: CreatedThread) => void,
   fail: (status: number, error: GameError) => void,
 ): void =>
   forumCreateThread(

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { each_na } from '../../core/flow.ts';
-import { retryOnFailure } from '../../core/line.ts';
 import { inGroups } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
@@ -8,21 +8,28 @@ import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { GROUP } from '../../vod/groups.ts';
+import { GROUP } from '../../vod/requestInGroups.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
-import { showFarmStatus } from '../ui/controls/status.ts';
+import { showFarmStatus } from '../ui/controls/farmStatus.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { timeAgo } from '../ui/words/durations.ts';
-import { type Friend, type FriendOrder, inOrder, isHere, named } from './order.ts';
-import { listFriends, nameFriends, PAGE, readFriends, type Tell, takeFavorites } from './readFriends.ts';
+import { type Friend, type FriendOrder, filterByName, inOrder, isOnline } from './friendOrder.ts';
+import {
+  applyFavorites,
+  listFriends,
+  nameFriends,
+  PAGE,
+  type ReportProgress,
+  readFriends,
+} from './readFriends.ts';
 import './texts.ts';
 
 interface FriendsOptions {
@@ -38,9 +45,9 @@ interface FriendsOptions {
 
 const NAMES_DELAY = 500;
 /** Milliseconds without scrolling until details are loaded. */
-const REST = 150;
+const SCROLL_PAUSE = 150;
 /** Pixels. Rows within this distance of the visible area load their details, too. */
-const NEAR = 300;
+const PRELOAD_DISTANCE = 300;
 
 /** A scrolling list of the player's friends. */
 export class fyn_friends extends Widget<FriendsOptions> {
@@ -108,7 +115,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
       success(friends);
       this.later(() => this.nameAll(friends), NAMES_DELAY);
     };
-    this.list((userIds) => readFriends(userIds, this.options.sortBy, this.tell, ready, fail), fail);
+    this.list((userIds) => readFriends(userIds, this.options.sortBy, this.showProgress, ready, fail), fail);
   }
 
   /**
@@ -138,7 +145,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   private choose(friends: readonly Friend[]): Friend[] {
     const { sortBy, filter } = this.options;
     const order = sortBy === 'fav' && this.searching ? 'online' : sortBy;
-    return named(inOrder(friends, order), filter);
+    return filterByName(inOrder(friends, order), filter);
   }
 
   private list(success: (userIds: GamesId[]) => void, fail: (status: number) => void): void {
@@ -156,7 +163,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     html`${picture('emo_RollOverEmote')}<progress class="bar" max="100" value="0"></progress><small class="words"></small>`,
   );
 
-  private readonly tell: Tell = (part, percent) => {
+  private readonly showProgress: ReportProgress = (part, percent) => {
     partOf(this.sign, 'bar', HTMLProgressElement).value = percent;
     partsOf(this.sign, 'words').words.textContent = `${string(`progress${part}`)} ${percent}%`;
   };
@@ -195,7 +202,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   /** Loads further details when the list stops scrolling. Rows that only pass by cause no requests. */
   private completeSoon(): void {
     this.stopWaiting();
-    this.stopWaiting = this.later(() => this.complete(), REST);
+    this.stopWaiting = this.later(() => this.complete(), SCROLL_PAUSE);
   }
 
   private complete(): void {
@@ -203,7 +210,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const near: HTMLElement[] = [];
     this.plain = this.plain.filter((row) => {
       const box = row.getBoundingClientRect();
-      const isNear = box.bottom > top - NEAR && box.top < bottom + NEAR;
+      const isNear = box.bottom > top - PRELOAD_DISTANCE && box.top < bottom + PRELOAD_DISTANCE;
       if (isNear && row.isConnected) near.push(row);
       return !isNear && row.isConnected;
     });
@@ -268,7 +275,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const row = this.rowOf(userId);
     if (row) {
       remove(row);
-      this.pages.forget();
+      this.pages.onRowRemoved();
     }
     if (!this.shown.length) this.pages.restart();
   }
@@ -287,7 +294,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   private markFavorites(): void {
     theFavoriteFarmers.get(
       this.whileAlive((favorites) => {
-        takeFavorites(this.friends ?? [], favorites);
+        applyFavorites(this.friends ?? [], favorites);
         if (this.onlyFavorites) return this.pages.restart();
         for (const row of this.element.querySelectorAll<HTMLElement>('.playerRow'))
           row.classList.toggle('fav', favorites.includes(row.dataset.uid ?? ''));
@@ -302,6 +309,6 @@ export class fyn_friends extends Widget<FriendsOptions> {
 }
 
 function whenHere(friend: Friend): Html | undefined {
-  if (isHere(friend)) return html`<small class="here">${string('lableOnline')}</small>`;
+  if (isOnline(friend)) return html`<small class="here">${string('lableOnline')}</small>`;
   return Number.isFinite(friend.online) ? html`<small>${timeAgo(now() + friend.online)}</small>` : undefined;
 }

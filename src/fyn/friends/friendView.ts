@@ -17,7 +17,7 @@ import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { smokeyError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { fyn_friends } from './friendList.ts';
-import { type FriendOrder, ORDERS } from './order.ts';
+import { type FriendOrder, ORDERS } from './friendOrder.ts';
 import { chooseFavorites } from './picker.ts';
 import { checkFriendRequests, renderFriendRequests } from './requests.ts';
 import './texts.ts';
@@ -63,7 +63,7 @@ class FriendView extends Screen {
     onClick(shout, () => shoutOut((error) => smokeyError('', error)));
     const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
     bar.typed.addListener((filter) => friends.setOptions({ filter }));
-    bar.searched.addListener((name) => name && findPlayer(name, () => tellNobody(friends)));
+    bar.searched.addListener((name) => name && findPlayer(name, () => showNoMatch(friends)));
     head.append(shout, bar.element);
   }
 
@@ -126,7 +126,7 @@ class FriendView extends Screen {
  * Reports that no player has exactly this name. If some friends match the typed text, they stay visible and only a
  * toast appears.
  */
-function tellNobody({ isEmpty }: fyn_friends): void {
+function showNoMatch({ isEmpty }: fyn_friends): void {
   if (isEmpty) renderEmptyProfile();
   else smokeySimple(string('bodyNobodyCalledSo'));
 }

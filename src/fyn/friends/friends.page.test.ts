@@ -12,7 +12,7 @@ import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
-import { deliver } from '../models/news.ts';
+import { deliver } from '../models/gameEvents.ts';
 import {
   acceptFriendRequest,
   addFriend,

@@ -1,4 +1,4 @@
-import { isUnanswered } from '../../core/http.ts';
+import { isResponseLost } from '../../core/http.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { remove } from '../../platform/dom.ts';
@@ -70,7 +70,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
   const accepted = (friendId: GamesId): void => {
     drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
     // Friends can do more on a farm than strangers.
-    theAccount.renew(friendId);
+    theAccount.markOutdated(friendId);
     done();
   };
   accept(
@@ -82,7 +82,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
     },
     (status, error) => {
       // The request may have been accepted. If not, the player can try again.
-      if (isUnanswered(error)) {
+      if (isResponseLost(error)) {
         handleLostResponse();
         return done();
       }
@@ -102,13 +102,13 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
 function requestFriend(userId: GamesId): void {
   const answered = busyInBackground();
   const sent = (): void => smokeySimple(string('bodyFriendRequestSent'));
-  fyn.api.requestContact(userId, 'friends', answered(sent), answered(tellRefusal));
+  fyn.api.requestContact(userId, 'friends', answered(sent), answered(showRequestError));
 }
 
 /** Shows why a friend request failed. If an earlier one is still open, nothing is shown. */
-function tellRefusal(error: GameError): void {
+function showRequestError(error: GameError): void {
   const { name, stringKey, msg } = error;
-  if (isUnanswered(error)) handleLostResponse();
+  if (isResponseLost(error)) handleLostResponse();
   else if (!name) smokeySimple(string('bodyFriendRequestFailed'));
   else if (stringKey && ['FynBan', 'AccessDenied'].includes(name)) smokeySimple(serverText(stringKey, msg));
 }
@@ -121,11 +121,11 @@ function removeFriend(userId: GamesId): void {
     'friends',
     answered(() => {
       theFriends.delFriend(me, userId).save();
-      theAccount.renew(userId);
+      theAccount.markOutdated(userId);
       smokeySimple(string('bodyFriendRemoved'));
     }),
     answered((error) =>
-      isUnanswered(error) ? handleLostResponse() : smokeySimple(string('bodyFriendRequestFailed')),
+      isResponseLost(error) ? handleLostResponse() : smokeySimple(string('bodyFriendRequestFailed')),
     ),
   );
 }
@@ -140,7 +140,7 @@ export function block(userId: GamesId): void {
     userId,
     answered(blocked),
     answered((status, error) => {
-      if (isUnanswered(error)) return handleLostResponse();
+      if (isResponseLost(error)) return handleLostResponse();
       if (status !== 304) return smokeySimple(string('msgBlockFail'));
       smokeySimple(string('msgAlreadyBlocked'));
       // The player was blocked on another device, so the cached lists are outdated.
@@ -160,7 +160,7 @@ export function unblock(userId: GamesId): void {
     userId,
     answered(unblocked),
     answered((_, error) =>
-      isUnanswered(error) ? handleLostResponse() : smokeySimple(string('msgUnblockFail')),
+      isResponseLost(error) ? handleLostResponse() : smokeySimple(string('msgUnblockFail')),
     ),
   );
 }

@@ -8,7 +8,7 @@ import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
-import { type Friend, type FriendOrder, inOrder, isHere, needsStatus } from './order.ts';
+import { type Friend, type FriendOrder, inOrder, isOnline, needsStatus } from './friendOrder.ts';
 
 /** Number of rows that are drawn in one frame. A slow phone has to keep up with the scrolling. */
 export const PAGE = 8;
@@ -17,7 +17,7 @@ export const PAGE = 8;
 type Part = 'Online' | 'Status';
 
 /** Reports which data is loading, and the total progress in percent. */
-export type Tell = (part: Part, percent: number) => void;
+export type ReportProgress = (part: Part, percent: number) => void;
 
 /** The server's value for a player who was never online. */
 const NEVER = -1_000_000;
@@ -43,11 +43,11 @@ export function listFriends(success: (userIds: GamesId[]) => void, fail: (status
 export function readFriends(
   userIds: GamesId[],
   order: FriendOrder,
-  tell: Tell,
+  tell: ReportProgress,
   success: (friends: Friend[]) => void,
   fail: () => void,
 ): void {
-  const friends = userIds.map(stranger);
+  const friends = userIds.map(createFriend);
   const players = userIds.filter((userId) => userId !== CONFIG.catId);
   const byStatus = needsStatus(order);
   const hear = progress(byStatus ? 2 : 1, tell);
@@ -56,15 +56,15 @@ export function readFriends(
     (next) => nameFriends(firstOf(friends, order), next),
     (next) =>
       thePresence.onChunk(hear('Online')).get(players, (found) => {
-        for (const friend of friends) friend.online = seen(friend, found[friend.userId]?.online);
+        for (const friend of friends) friend.online = onlineValue(friend, found[friend.userId]?.online);
         next();
       }),
     (next) =>
       theFavoriteFarmers.get(
         (favorites) => {
-          takeFavorites(friends, favorites);
+          applyFavorites(friends, favorites);
           // A favourite is no longer a friend, so the cached favourites are outdated.
-          if (favorites.some((userId) => !userIds.includes(userId))) theFavoriteFarmers.drop();
+          if (favorites.some((userId) => !userIds.includes(userId))) theFavoriteFarmers.invalidate();
           next();
         },
         (error) => next(order === 'fav' ? error : undefined),
@@ -90,7 +90,7 @@ export function readFriends(
  */
 function firstOf(friends: readonly Friend[], order: FriendOrder): Friend[] {
   const page = new Set(inOrder(friends, order).slice(0, PAGE));
-  return friends.filter((friend) => page.has(friend) || isHere(friend));
+  return friends.filter((friend) => page.has(friend) || isOnline(friend));
 }
 
 /** Loads the names of friends. If they are cached, `done` runs immediately. */
@@ -105,25 +105,28 @@ export function nameFriends(friends: readonly Friend[], done: () => void): void 
 }
 
 /** Marks the player's favourites. */
-export function takeFavorites(friends: readonly Friend[], favorites: readonly GamesId[]): void {
+export function applyFavorites(friends: readonly Friend[], favorites: readonly GamesId[]): void {
   const liked = new Set(favorites);
   for (const friend of friends) friend.favorite = liked.has(friend.userId);
 }
 
-function stranger(userId: GamesId): Friend {
+function createFriend(userId: GamesId): Friend {
   const who = userId === CONFIG.catId ? 'guide' : userId === theUser.userId ? 'me' : undefined;
   const last = thePresence.getFromCache(userId, true)?.online;
-  return { userId, display: '', online: seen({ who }, last), favorite: false, who };
+  return { userId, display: '', online: onlineValue({ who }, last), favorite: false, who };
 }
 
 /** The guide is always online. */
-function seen({ who }: Pick<Friend, 'who'>, online = NEVER): number {
+function onlineValue({ who }: Pick<Friend, 'who'>, online = NEVER): number {
   if (who === 'guide') return 1;
   return online === NEVER ? -Infinity : online;
 }
 
 /** Combines the progress of lists that load in parallel. */
-function progress(parts: number, tell: Tell): (part: Part) => (count: number, total: number) => void {
+function progress(
+  parts: number,
+  tell: ReportProgress,
+): (part: Part) => (count: number, total: number) => void {
   const done = new Map<Part, number>();
   return (part) => (count, total) => {
     done.set(part, count / total);

@@ -41,7 +41,7 @@ const itemsOf = (itemIds: readonly ItemId[]): Promise<Item[]> =>
 
 const asset = (key: string): string => getAssetImage(key) ?? '';
 const picture = (key: string, text: string | Html): Fact => ({ itemImgUrl: asset(key), text });
-const about = (
+const itemFact = (
   { itemId, itemImgUrl, itemDisplayName, isFriend, rarity }: Item,
   ...more: (Html | false)[]
 ): Fact => ({
@@ -66,7 +66,7 @@ export async function requirements(item: Item): Promise<Fact[]> {
   };
   const { minLifespan, maxLifespan = 0 } = item;
   return [
-    ...lands.map((land) => about(land)),
+    ...lands.map((land) => itemFact(land)),
     ...often('Water', item.waterRequired, item.waterFrequency),
     ...often('Feed', item.foodRequired, item.foodFrequency),
     ...often('Build', item.buildRequired, item.buildFrequency),
@@ -85,7 +85,7 @@ export async function getItemInfoQuestsRequired({ itemTypeName, trophyQuests = [
     if (!first) return [];
     const names = items.map(({ itemDisplayName }) => itemDisplayName).join(',');
     const text = serverText(`labelTrophyQuestTemplate${quest.trophyQuestStringTemplateId}`, times, names);
-    return [{ ...about(first), text }];
+    return [{ ...itemFact(first), text }];
   });
   return (await Promise.all(quests)).flat();
 }
@@ -93,30 +93,30 @@ export async function getItemInfoQuestsRequired({ itemTypeName, trophyQuests = [
 /** Returns the items that can be fed to an item. */
 export async function maintenance({ foodRequired, inputRequired, fedByItemIds }: Item): Promise<Fact[]> {
   if (!foodRequired && !inputRequired) return [];
-  return (await itemsOf(ids(fedByItemIds))).map((food) => about(food));
+  return (await itemsOf(ids(fedByItemIds))).map((food) => itemFact(food));
 }
 
 /** Returns what an item produces, and what it grows into. */
 export async function produces(item: Item): Promise<Fact[]> {
   const { produceMulti = [], produces: product, rareItemId, rarePercentage, maturesInto } = item;
   const harvest = (of: Item, { minProduced = 0, maxProduced = 0 }: Item): Fact =>
-    about(
+    itemFact(
       of,
       line(`${minProduced} - ${maxProduced}`),
       html`${worth(of.sellPrice ?? 0)} ${string('labelEach')}`,
     );
-  const facts = (await itemsOf(produceMulti)).map((one) => about(one));
+  const facts = (await itemsOf(produceMulti)).map((one) => itemFact(one));
   if (product) facts.push(...(await itemsOf([product])).map((one) => harvest(one, item)));
   if (rareItemId && rarePercentage) {
     const [rare] = await itemsOf([rareItemId]);
-    if (rare) facts.push({ ...about(rare, html` (${rarePercentage}%)`), itemImgUrl: asset('Rare') });
+    if (rare) facts.push({ ...itemFact(rare, html` (${rarePercentage}%)`), itemImgUrl: asset('Rare') });
   }
   const [grown] = maturesInto ? await itemsOf([maturesInto]) : [];
   if (grown) {
     const { minLifespan, maxLifespan = 0, sellPrice } = grown;
     const span =
       grown.produces !== undefined && minLifespan !== undefined && line(harvests(minLifespan, maxLifespan));
-    facts.push(about(grown, span, Boolean(sellPrice) && worth(sellPrice ?? 0)));
+    facts.push(itemFact(grown, span, Boolean(sellPrice) && worth(sellPrice ?? 0)));
     if (grown.produces) facts.push(...(await itemsOf([grown.produces])).map((one) => harvest(one, grown)));
   }
   return [...facts, ...(await rankings(item)), ...(await luck(item).catch(() => []))];
@@ -155,7 +155,7 @@ async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
   const others = loots.filter(({ itemId }) => itemId !== heirloom.spawn);
   return [
     ...others.slice(0, PREVIEW - 1),
-    ...(rare ? [about(rare, html` <bdi dir="ltr">(${chance(heirloom)})</bdi>`)] : []),
+    ...(rare ? [itemFact(rare, html` <bdi dir="ltr">(${chance(heirloom)})</bdi>`)] : []),
   ];
 }
 
@@ -172,7 +172,7 @@ export const lootOf = (name: string): Promise<Fact[]> =>
       (loots) =>
         found(
           loots.map((loot) => {
-            const fact = about({ ...loot, itemImgUrl: getImageUrl(loot) });
+            const fact = itemFact({ ...loot, itemImgUrl: getImageUrl(loot) });
             return loot.percentage
               ? { ...fact, text: html`${fact.text}${line(`${loot.percentage}%`)}` }
               : fact;
@@ -188,7 +188,7 @@ type Source = NonNullable<Item['availability']>[string] | undefined;
 export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
   const { store: _, spins, promos, ...sources } = availability;
   const named = Object.values(sources).flatMap((source) => (typeof source === 'object' ? ids(source) : []));
-  const facts = (await itemsOf([...new Set(named)])).map((item) => about(item));
+  const facts = (await itemsOf([...new Set(named)])).map((item) => itemFact(item));
   const kinds = typeof spins === 'object' ? Object.keys(spins) : [];
   const spun = kinds.map((kind): Fact => {
     const key = `labelItemList${kind.charAt(0).toUpperCase()}${kind.slice(1)}`;

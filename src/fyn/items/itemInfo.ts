@@ -1,7 +1,7 @@
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
-import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { sanitizeHtml } from '../../platform/sanitize.ts';
 import { theUser } from '../../vod/users.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -155,11 +155,11 @@ function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
   };
   act(layer, (...answer) => fyn.api.addToWishList(itemId, 1, ...answer), {
     context: 'wishlist',
-    done: () => {
+    onSuccess: () => {
       smokeySimple(string('msgAddedToWishList', itemDisplayName));
       over();
     },
-    doubted: over,
+    onLostResponse: over,
   });
 }
 
@@ -185,7 +185,7 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
  * Returns the player whose trophies to show. On a friend's farm, that is the friend. In the friend's public barn, it is
  * the player, who may want the item for their own trophies.
  */
-function watched(): GamesId {
+function trophyOwner(): GamesId {
   const visits = location.hash.startsWith('#/user/') && !document.getElementById('zedoDisplay');
   return (visits && fyn.currentFarm?.userId) || theUser.userId;
 }
@@ -198,7 +198,7 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
     facts: await facts().catch(() => []),
   });
   const limited = item.customType === 'limited';
-  const farmer = watched();
+  const farmer = trophyOwner();
   const panes = await Promise.all([
     pane('Owners', 'titleOwners', () => (limited ? owners(item, OWNERS + 1) : Promise.resolve([]))),
     pane('Requirements', 'titleRequirements', async () => [

@@ -12,7 +12,7 @@ import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
-import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import type { Question } from '../ui/money/confirmPrice.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -117,7 +117,7 @@ class fyn_calendar extends StampScreen {
           else readPrice((now) => success(now, turn), fail);
         }, fail);
       const buy = (noted: TrackPurchase): void => this.unlock(day, source, noted);
-      askToBuy(cost, { name: 'day', context: 'calendar', question, look, buy });
+      askToBuy(cost, { name: 'day', context: 'calendar', question, fetchPrice: look, buy });
     };
     const answered = opening();
     const offer = answered((cost: Cost) =>
@@ -148,14 +148,14 @@ class fyn_calendar extends StampScreen {
     };
     act(this, noted(open), {
       context: 'calendar',
-      done: (reply) => {
+      onSuccess: (reply) => {
         settled();
         if (source === 'pay') refreshWallet();
         else readBarnAfter(reply);
         this.element.querySelector(`.day[data-day="${day}"]`)?.classList.add('available');
       },
-      refused: settled,
-      doubted: () => {
+      onRefused: settled,
+      onLostResponse: () => {
         settled();
         this.whileAlive(() => this.read())();
       },

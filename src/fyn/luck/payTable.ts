@@ -1,14 +1,14 @@
 import { HOUR } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
-import { html2text } from '../../platform/foreign.ts';
-import { copyOf } from '../../platform/images.ts';
+import { createImage } from '../../platform/images.ts';
 import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
+import { html2text } from '../../platform/sanitize.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { events, type PayTableEntry } from '../api/endpoints/events.ts';
-import { ResponseCache } from '../models/answers.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { ResponseCache } from '../models/responseCache.ts';
 import { getImageUrl } from '../pictures.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -49,7 +49,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   }
 
   private kind(type: LootType): HTMLElement {
-    const bag = copyOf('loots', '', LOOT_TYPES.indexOf(type));
+    const bag = createImage('loots', '', LOOT_TYPES.indexOf(type));
     const name = make('b', 'said', string(`labelLoot_${type}`));
     // Barn bucks need no list of prizes.
     if (type === 'bbs') return make('li', '', make('div', 'listRow', bag, name));
@@ -75,7 +75,9 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     const answered = this.question();
     this.turn(true);
     this.say(string(`labelLoot_${type}`));
-    const waiting = Array.from({ length: ROWS }, () => make('li', 'listRow loading', copyOf('ajaxLoader')));
+    const waiting = Array.from({ length: ROWS }, () =>
+      make('li', 'listRow loading', createImage('ajaxLoader')),
+    );
     setContent(this.prizes, ...waiting);
     const show = this.whileAlive(answered((prizes: Prize[]) => this.page(type, prizes, 0)));
     theLoots.get(
@@ -91,7 +93,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
       const { picture, name } = prizes[first + i] ?? {};
       const shown = picture
         ? html`<img src="${picture}" alt="">`
-        : copyOf('loots', '', LOOT_TYPES.indexOf(type));
+        : createImage('loots', '', LOOT_TYPES.indexOf(type));
       const said = make('b', 'said', name || string('labelUnknown'));
       if (next >= prizes.length) return make('li', 'listRow', shown, said);
       const row = make('button', 'listRow', shown, said, make('i', 'arrow'));

@@ -1,6 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
-import { copyOf } from '../../platform/images.ts';
+import { createImage } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -9,7 +9,7 @@ import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
 import { setPictureVariables } from '../pictures.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { Media } from '../ui/screen/media.ts';
 import { move, pause } from './motion.ts';
 import { pictureOf } from './spins.ts';
@@ -65,7 +65,7 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   private open(index: number): void {
     const { loot, isSuper } = this.options;
     const [prize, from] = [loot[index], this.bags[index]];
-    if (!prize || !from) return this.tell();
+    if (!prize || !from) return this.showWinnings();
     const place = make('div', 'win');
     this.element.append(place);
     this.shown = fyn_winlose.on(place, { loot: prize, from: partsOf(from, 'loot').loot, isSuper });
@@ -82,10 +82,10 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   private skip(): void {
     if (!this.shown) return;
     remove(this.shown.element);
-    this.tell();
+    this.showWinnings();
   }
 
-  private tell(): void {
+  private showWinnings(): void {
     this.shown = undefined;
     const { loot, isSuper } = this.options;
     const element = make('div', isSuper ? 'super' : '');
@@ -110,7 +110,12 @@ const bag = (loot: SpinLoot, label: string): HTMLElement =>
   make(
     'div',
     'bag',
-    make('span', 'loot', copyOf('loots', '', pictureOf(loot)), copyOf('loots2', 'opened', pictureOf(loot))),
+    make(
+      'span',
+      'loot',
+      createImage('loots', '', pictureOf(loot)),
+      createImage('loots2', 'opened', pictureOf(loot)),
+    ),
     make('b', 'label', label),
   );
 

@@ -47,7 +47,7 @@ class fyn_dov extends Screen {
     this.hay = fyn_hay.on(hay);
     this.silo.pulled.addListener(() => this.play());
     this.silo.due.addListener(() => {
-      theSpins.drop();
+      theSpins.invalidate();
       this.refresh();
     });
     this.hay.turned.addListener(() => this.show());

@@ -1,4 +1,4 @@
-import { html2text } from '../../platform/foreign.ts';
+import { html2text } from '../../platform/sanitize.ts';
 import type { SpinLoot, SpinReply } from '../api/endpoints/events.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -28,23 +28,23 @@ export function spin(kind: 'daily' | 'super', stopped: (loot?: SpinLoot[]) => vo
   const fail = (error: GameError): void => showError('Spin', error);
   const nothing = (): void => stopped();
   // If the player leaves and returns before the response, the cache must not offer this spin again.
-  theSpins.drop();
+  theSpins.invalidate();
   fyn.api.spin(
     kind,
     ...responseCallbacks(
       {
         context: 'Spin',
-        done: ({ loot }: SpinReply) => {
+        onSuccess: ({ loot }: SpinReply) => {
           theInventory.expireAll();
           if (Array.isArray(loot) && loot.length) return complete(kind, loot, stopped);
           fail({ status: Array.isArray(loot) ? EMPTY : BROKEN });
           stopped();
         },
-        tell: fail,
-        refused: nothing,
-        doubted: nothing,
+        explainError: fail,
+        onRefused: nothing,
+        onLostResponse: nothing,
       },
-      () => theSpins.drop(),
+      () => theSpins.invalidate(),
     ),
   );
 }

@@ -8,7 +8,7 @@ import { type Item, theItem } from '../models/items.ts';
 import { readBarnAfter } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -64,7 +64,7 @@ export abstract class StampScreen extends Screen {
   protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
     act(Widget.on(cell), request, {
-      done: (reply) => {
+      onSuccess: (reply) => {
         readBarnAfter(reply);
         complete();
         const item = this.itemOf(Number(cell.dataset.itemid));
@@ -72,12 +72,12 @@ export abstract class StampScreen extends Screen {
         smokeySimple(string('msgStampSuccess', item.itemDisplayName));
         this.later(() => flyToBarn(item, cell), STAMPED);
       },
-      tell: (failure) => {
+      explainError: (failure) => {
         if (failure.status !== STAMPED_BEFORE) return fail(failure);
         complete();
         smokeySimple(string('errorStamp400'));
       },
-      doubted: this.whileAlive(() => this.read()),
+      onLostResponse: this.whileAlive(() => this.read()),
     });
   }
 

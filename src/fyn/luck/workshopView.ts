@@ -3,7 +3,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
-import { UpdateOrder } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
@@ -17,7 +17,7 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
@@ -47,7 +47,7 @@ class workshopView extends Screen {
    * If two cards are turned at the same time, the responses may arrive in the wrong order, with an outdated number of
    * elves.
    */
-  private readonly words = new UpdateOrder(() => this.countElves());
+  private readonly elfUpdates = new UpdateOrder(() => this.countElves());
 
   protected override create(): void {
     super.create();
@@ -129,18 +129,18 @@ class workshopView extends Screen {
     button.classList.add('drawing');
     act(Widget.on(button), (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
       context: 'workshop',
-      done: ({ Misc: results }) => {
+      onSuccess: ({ Misc: results }) => {
         settled();
-        if (results?.workshopPrize) return this.tell(button, results.workshopPrize);
+        if (results?.workshopPrize) return this.showPrize(button, results.workshopPrize);
         onError('workshop')({ stringKey: 'bodyMayHaveWorked' });
         doubt();
       },
-      refused: settled,
-      doubted: doubt,
+      onRefused: settled,
+      onLostResponse: doubt,
     });
   }
 
-  private tell(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
+  private showPrize(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
     const { workshopReward } = partsOf(button, 'workshopReward');
     const show = this.whileAlive(() => {
       // A lost response about another card has caused all cards to be redrawn.
@@ -167,7 +167,7 @@ class workshopView extends Screen {
 
   private tellElves(count: number): void {
     const { numGremlins: place } = partsOf(this.element, 'numGremlins');
-    if (this.words.acceptsUpdate('elves', () => place.textContent !== String(count)))
+    if (this.elfUpdates.acceptsUpdate('elves', () => place.textContent !== String(count)))
       place.textContent = String(count);
   }
 

@@ -31,12 +31,12 @@ export function chatRow(chat: ActiveChat, partner: Piece): HTMLElement {
       <button class="hide">${string('buttonHide')}</button>`,
   );
   row.id = rowIdOf(chat);
-  sayLast(row, chat);
+  showLastLetter(row, chat);
   return row;
 }
 
 /** Shows the last letter in a row, and how many letters are unread. */
-export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): void {
+export function showLastLetter(row: HTMLElement, { last, new: count }: ActiveChat): void {
   const { words, about } = partsOf(row, 'words', 'about');
   row.classList.toggle('hasNew', count > 0);
   setContent(words, plainUserInput(summaryOf(last.msg ?? {})));

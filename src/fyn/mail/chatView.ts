@@ -1,9 +1,9 @@
 import { now } from '../../core/clock.ts';
-import { isUnanswered } from '../../core/http.ts';
+import { isResponseLost } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { batchSaves } from '../../vod/cache.ts';
@@ -16,7 +16,7 @@ import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { cachedDisplayName, getFriendlyDisplay } from '../models/blocks.ts';
-import type { Letter } from '../models/news.ts';
+import type { Letter } from '../models/gameEvents.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
@@ -78,7 +78,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.put(...sentTo(targetId).map(sentRow));
     this.addCleanup(
       letterResults.addListener(
-        ({ letter, taken }) => letter.targetId === targetId && this.settle(letter, taken),
+        ({ letter, taken }) => letter.targetId === targetId && this.finishSending(letter, taken),
       ),
     );
   }
@@ -107,7 +107,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   /** Shows a new letter immediately. It becomes a regular letter when the server has accepted it. */
-  private post({ text: typed, inTurn, unsent }: Post): void {
+  private post({ text: typed, sendInOrder: inTurn, unsent }: Post): void {
     const { targetId } = this.options;
     const text = typed.trim();
     if (!text) return;
@@ -126,7 +126,7 @@ export class ChatView extends Screen<ChatOptions> {
       const failed = (error: GameError): void => {
         answered();
         // The letter itself may have arrived before the response.
-        if (isUnanswered(error) && lettersWith(targetId, text) > before) return;
+        if (isResponseLost(error) && lettersWith(targetId, text) > before) return;
         unsent();
         onError('iMsgs')({ ...error, ...whyUnsent(error) });
       };
@@ -135,8 +135,8 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   /** Removes the row of a sent letter if it was refused, or if the letter itself is already visible. */
-  private settle({ targetId = '', msg: { text } }: SentLetter, taken?: TubeMessage): void {
-    if (taken) this.take(taken);
+  private finishSending({ targetId = '', msg: { text } }: SentLetter, taken?: TubeMessage): void {
+    if (taken) this.showArrived(taken);
     const left = sentTo(targetId).filter(({ msg }) => msg.text === text);
     this.messages.clear(this.messages.rows.filter(({ id }) => id === SENT + text).slice(left.length));
   }
@@ -144,7 +144,7 @@ export class ChatView extends Screen<ChatOptions> {
   private show(letters: TubeMessage[]): void {
     const known = new Set(this.messages.rows.map(({ id }) => id));
     const fresh = letters.filter(({ msg, msgId }) => msg && !known.has(idOf(msgId)));
-    this.put(...drawEach(fresh, rowOf));
+    this.put(...renderEach(fresh, rowOf));
   }
 
   private put(...rows: MessageRow[]): HTMLElement[] {
@@ -157,11 +157,11 @@ export class ChatView extends Screen<ChatOptions> {
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
     // While the page is hidden, the player has not read the letter.
     letter.shown = !document.hidden;
-    this.take(letter.message);
+    this.showArrived(letter.message);
   }
 
   /** The player's own letters are sent back to them, often twice. Each is shown once. */
-  private take(letter: TubeMessage): void {
+  private showArrived(letter: TubeMessage): void {
     const { userId, msgId, msg } = letter;
     if (document.getElementById(idOf(msgId))) return;
     const isMine = userId === theUser.userId;
@@ -177,7 +177,7 @@ export class ChatView extends Screen<ChatOptions> {
    * If the response was lost, the letter itself shows that it has arrived. The input field no longer offers its text.
    */
   private forget({ userId, msg }: Partial<TubeMessage> = {}): void {
-    if (userId === theUser.userId) this.footer?.forget(msg?.text ?? '');
+    if (userId === theUser.userId) this.footer?.discardUnsentLine(msg?.text ?? '');
   }
 
   /** A letter that arrives late is inserted at its place. */
@@ -210,7 +210,7 @@ export class ChatView extends Screen<ChatOptions> {
 }
 
 function whyUnsent(error: GameError): Pick<GameError, 'stringKey'> {
-  if (isUnanswered(error)) return { stringKey: 'bodyMayHaveWorked' };
+  if (isResponseLost(error)) return { stringKey: 'bodyMayHaveWorked' };
   return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
 }
 

@@ -11,7 +11,7 @@ import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
-import { deliver } from '../models/news.ts';
+import { deliver } from '../models/gameEvents.ts';
 import { showChats } from './chatsView.ts';
 import '../texts.ts';
 

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
 import { html, type Piece } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
@@ -24,9 +24,9 @@ import { drawNames } from '../ui/players/names.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { shoutOut } from '../ui/players/shoutOut.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
-import { besideList, openEntryOnTap } from '../ui/screen/beside.ts';
+import { besideList, openEntryOnTap } from '../ui/screen/besideList.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { chatRow, rowIdOf, sayLast } from './chatRow.ts';
+import { chatRow, rowIdOf, showLastLetter } from './chatRow.ts';
 import { ChatView } from './chatView.ts';
 import { summaryOf } from './letters.ts';
 import './texts.ts';
@@ -98,7 +98,7 @@ class ChatsView extends Screen {
 
   /** Several letters at once cause a single update. */
   private onLetter({ userId = '', targetId = '' }: TubeMessage): void {
-    if (!this.partners.size) queueMicrotask(this.whileAlive(() => this.bringUp()));
+    if (!this.partners.size) queueMicrotask(this.whileAlive(() => this.moveToTop()));
     this.partners.add(userId === theUser.userId ? targetId : userId);
   }
 
@@ -106,7 +106,7 @@ class ChatsView extends Screen {
    * Moves conversations with new letters to the top. The others keep their order, and the list keeps its scroll
    * position.
    */
-  private bringUp(): void {
+  private moveToTop(): void {
     const partners = new Set(this.partners);
     this.partners.clear();
     if (this.word || !this.found.length) return this.search();
@@ -119,7 +119,7 @@ class ChatsView extends Screen {
         for (const chat of fresh) {
           const row = shown(chat) ?? rows.find(({ id }) => id === rowIdOf(chat));
           if (!row) continue;
-          sayLast(row, chat);
+          showLastLetter(row, chat);
           // Another conversation is under the finger now, so taps are blocked for a moment.
           if (row !== this.list.firstElementChild) shieldPlace(this.list);
           this.list.prepend(row);
@@ -132,7 +132,7 @@ class ChatsView extends Screen {
   private showRead(): void {
     for (const chat of activeChats()) {
       const row = chat.new ? null : document.getElementById(rowIdOf(chat));
-      if (row?.matches('.hasNew')) sayLast(row, chat);
+      if (row?.matches('.hasNew')) showLastLetter(row, chat);
     }
   }
 
@@ -182,7 +182,7 @@ class ChatsView extends Screen {
    * and then with the markings for VIP players.
    */
   private rows(chats: readonly ActiveChat[], place: (rows: HTMLElement[]) => void): void {
-    const rows = drawEach(chats, (chat) => this.row(chat));
+    const rows = renderEach(chats, (chat) => this.row(chat));
     const partners = chats.map(({ targetId }) => targetId);
     const name = (nameOf: (userId: string) => Piece): void => {
       for (const chat of chats) {
@@ -213,7 +213,7 @@ class ChatsView extends Screen {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
       remove(row);
-      this.pages.forget();
+      this.pages.onRowRemoved();
       if (!this.found.length) this.pages.restart();
     });
     return row;

@@ -15,7 +15,7 @@ import { LETTER } from '../models/letterTypes.ts';
 import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { chatItem, processString } from '../ui/words/fills.ts';
+import { chatItem, processString } from '../ui/words/processString.ts';
 import './texts.ts';
 
 /** The content of letters. Those from the game are drawn by their type. Data that needs a request is added later. */

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { DAY } from '../../core/dates.ts';
-import { retryOnFailure } from '../../core/line.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import type { Wrap } from '../../platform/latest.ts';
@@ -9,7 +9,7 @@ import { reportUser } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyInAnyCase, isBusy } from '../../widgets/busy.ts';
+import { busy, busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { share } from '../doors.ts';
@@ -37,14 +37,14 @@ import {
 import { showBids } from './bidHistory.ts';
 
 /** Milliseconds before the end of an auction. From then on, new bids are loaded regularly. */
-const HURRY = 10_000;
-const LOOK_AGAIN = 2000;
+const FINAL_PHASE = 10_000;
+const REFRESH_INTERVAL = 2000;
 
 /**
  * Milliseconds. A tap within this time after the amount has changed is ignored, because it was meant for the old
  * amount.
  */
-const READ = 500;
+const READING_TIME = 500;
 
 interface DetailOptions extends AuctionOptions {
   watched: boolean;
@@ -60,11 +60,11 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private entry: fyn_incrementer | undefined;
   /** The suggested amount. If the field contains another one, the player has typed it. */
   private suggested = 0;
-  private changed = -READ;
+  private changed = -READING_TIME;
   private seenBids = this.options.listing.numBids;
   private readonly again = this.whileAlive(() => this.reload());
-  private readonly look: () => void = this.whileAlive(() =>
-    theListings.look(this.options.listing.id, retryOnFailure(this.look)),
+  private readonly refreshListing: () => void = this.whileAlive(() =>
+    theListings.checkForBids(this.options.listing.id, retryOnFailure(this.refreshListing)),
   );
 
   protected override create(): void {
@@ -78,7 +78,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.draw(listing);
     if (theListings.expired(listing)) this.reload();
     this.listen('fyn.listing', (id) => id === listing.id && this.reload(), window);
-    this.every(() => this.watchEnd(), LOOK_AGAIN);
+    this.every(() => this.watchEnd(), REFRESH_INTERVAL);
   }
 
   /**
@@ -88,7 +88,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private watchEnd(): void {
     const { id, endingAt } = this.options.listing;
     const left = endingAt - now();
-    if (left > 0 && left < HURRY && !isBusy(this)) theListings.look(id);
+    if (left > 0 && left < FINAL_PHASE && !isBusy(this)) theListings.checkForBids(id);
   }
 
   private reload(): void {
@@ -131,7 +131,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.nameUsers(this.facts);
     runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
     const refresh = this.facts.querySelector('.refresh');
-    if (refresh) onClick(refresh, this.look);
+    if (refresh) onClick(refresh, this.refreshListing);
   }
 
   private drawBidding(listing: Listing): void {
@@ -147,7 +147,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.suggested = next;
     this.entry = fyn_incrementer.on(make('div'), { value: next, label: 'buttonBid' });
     const bid = make('button', 'button', string('buttonBid'));
-    onClick(bid, () => isBusy(this) || performance.now() - this.changed < READ || this.bid());
+    onClick(bid, () => isBusy(this) || performance.now() - this.changed < READING_TIME || this.bid());
     setContent(this.bidding, this.entry.element, bid);
   }
 
@@ -186,18 +186,18 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.suggested = amount;
     act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
       context: 'Auction',
-      tell: (error) => smokeyError('Auction', error),
-      done: forThisPlayer(({ Misc }) => this.takeResult(Misc)),
-      refused: ({ listing }: GameError) => listing && theListings.take(listing),
-      doubted: () => this.doubt(),
+      explainError: (error) => smokeyError('Auction', error),
+      onSuccess: forThisPlayer(({ Misc }) => this.handleBidResult(Misc)),
+      onRefused: ({ listing }: GameError) => listing && theListings.take(listing),
+      onLostResponse: () => this.handleLostResponse(),
     });
   }
 
-  private takeResult({ listing, outbid }: NonNullable<ActionReply['Misc']> = {}): void {
-    const tell = busyInAnyCase(this)((changed?: Listing) => {
+  private handleBidResult({ listing, outbid }: NonNullable<ActionReply['Misc']> = {}): void {
+    const tell = busyEvenIfClosed(this)((changed?: Listing) => {
       if (!changed) {
         onError('Auction')({ stringKey: 'bodyMayHaveWorked' });
-        return this.doubt();
+        return this.handleLostResponse();
       }
       const isOutbid = isBeaten(changed, Boolean(outbid));
       if (this.element.isConnected) this.showResult(changed, isOutbid);
@@ -219,7 +219,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   }
 
   /** Handles a lost response. The auction is loaded again to find out who leads. */
-  private doubt(): void {
+  private handleLostResponse(): void {
     theListings.follow(this.options.listing.id);
     this.close();
   }

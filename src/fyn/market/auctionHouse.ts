@@ -12,13 +12,13 @@ import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { coin } from '../ui/money/price.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { turnAway } from './access.ts';
 import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
+import { showNoAccess } from './noAccess.ts';
 import './texts.ts';
 
 /** Parameters of a link to the auction house. Only one of them is set. */
-export interface Wanted {
+export interface AuctionQuery {
   userId?: string;
   itemId?: string;
   listingId?: string;
@@ -28,9 +28,9 @@ export interface Wanted {
 const FILTERS = ['all', 'watchlist', 'user'] as const;
 
 /** The auction house: all auctions, those that the player watches, and their own. */
-class fyn_auction extends Screen<Wanted> {
+class fyn_auction extends Screen<AuctionQuery> {
   private readonly bar = fyn_searchBar.on(make('div'));
-  private readonly list = fyn_auctionList.on(make('div'), { more: (name) => this.look(name) });
+  private readonly list = fyn_auctionList.on(make('div'), { more: (name) => this.searchAll(name) });
   private readonly tabs = fyn_tabs.on(make('div'), {
     tabs: [
       { tabId: 'all', tabName: string('tabAuction') },
@@ -68,7 +68,7 @@ class fyn_auction extends Screen<Wanted> {
       // Tied to this screen only. Otherwise, a dialog at the start of the game would prevent the auction from opening.
       showAuction(
         listingId,
-        (name) => this.look(name),
+        (name) => this.searchAll(name),
         (callback) => this.whileAlive(callback),
       );
     } else open(search, search);
@@ -80,7 +80,7 @@ class fyn_auction extends Screen<Wanted> {
     setBackground(element, 'retina_wood');
     setPictureVariables(element, 'auctioneer');
     bar.write(name);
-    bar.searched.addListener((word) => this.look(word));
+    bar.searched.addListener((word) => this.searchAll(word));
     tabs.open.addListener(({ index }) => {
       bar.element.hidden = index > 0;
       list.show({ filter: FILTERS[index] });
@@ -117,7 +117,7 @@ class fyn_auction extends Screen<Wanted> {
   }
 
   /** Searches all auctions for a text. */
-  private look(search: string): void {
+  private searchAll(search: string): void {
     this.bar.write(search);
     this.list.setOptions({ search });
     this.tabs.select(0);
@@ -126,8 +126,8 @@ class fyn_auction extends Screen<Wanted> {
 
 /** Returns to the previous screen, and shows the reason there. */
 function refuse(asked: number): void {
-  addEventListener('hashchange', () => turnAway(asked, showWalletAnyway), { once: true });
+  addEventListener('hashchange', () => showNoAccess(asked, showWalletAnyway), { once: true });
   stepBack();
 }
 
-export const openAuctions = (wanted: Wanted = {}): void => void fyn_auction.on(mainArea(), wanted);
+export const openAuctions = (wanted: AuctionQuery = {}): void => void fyn_auction.on(mainArea(), wanted);

@@ -1,4 +1,4 @@
-import { retryOnFailure } from '../../core/line.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';

@@ -23,7 +23,7 @@ import { act } from '../ui/screen/act.ts';
 import { ErrorCodes, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { turnAway } from './access.ts';
+import { showNoAccess } from './noAccess.ts';
 import './texts.ts';
 
 type ListingType = NewListing['listingType'];
@@ -138,13 +138,13 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const due = this.due();
     // If the balance has not loaded yet, the server checks it.
     const { bb = due, credits = due } = fyn.user;
-    if (type === 'standard' && bb < due) return this.tell({ stringKey: ErrorCodes.needsBBs });
-    if (type === 'premium' && credits < due) return this.tell({ stringKey: ErrorCodes.needsVCs });
+    if (type === 'standard' && bb < due) return this.showListingError({ stringKey: ErrorCodes.needsBBs });
+    if (type === 'premium' && credits < due) return this.showListingError({ stringKey: ErrorCodes.needsVCs });
     if (startAmount && startAmount > cap) {
       this.firstBid.setOptions({ maximum: cap });
-      return tellCap(cap);
+      return showBidLimit(cap);
     }
-    if (!quantity) return this.tell({ status: 400 });
+    if (!quantity) return this.showListingError({ status: 400 });
     const listing = { quantity, listingType: type, startAmount };
     const over = (): void => {
       this.close();
@@ -155,28 +155,28 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     };
     act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
       context: 'NewList',
-      tell: (error) => this.tell(error),
-      done: (reply) => {
+      explainError: (error) => this.showListingError(error),
+      onSuccess: (reply) => {
         if (!reply.Misc?.inventory) resync();
         over();
         smokeySimple(string('msgNewListSuccess'));
       },
-      doubted: over,
+      onLostResponse: over,
     });
   }
 
-  private tell(error: GameError): void {
-    if (error.name === 'AuctionHouseExceededBidCap') tellCap(error.data?.cap ?? CAPS[this.type]);
+  private showListingError(error: GameError): void {
+    if (error.name === 'AuctionHouseExceededBidCap') showBidLimit(error.data?.cap ?? CAPS[this.type]);
     else smokeyError('NewList', error);
   }
 }
 
-const tellCap = (cap: number): void => smokeySimple(string('msgExceedBidCap', numberWithCommas(cap)));
+const showBidLimit = (cap: number): void => smokeySimple(string('msgExceedBidCap', numberWithCommas(cap)));
 
 /** Opens the form for a stack in the barn. */
 export function createAuction(goods: Goods): void {
   const answered = opening();
-  const refuse = answered(turnAway);
+  const refuse = answered(showNoAccess);
   const failed = answered((error: GameError) => smokeyError('Item', error));
   const open = answered((items: Item[]) => {
     const find = (id: ItemId): Item | undefined => items.find(({ itemId }) => itemId === id);

@@ -15,7 +15,7 @@ import { createApi } from '../api/fynAPI.ts';
 import type { FarmerProfile } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
-import { type Listing, SETTLED, staleAt, theListings, trophiesAsked } from '../models/auctions.ts';
+import { type Listing, RESULT_DELAY, requiredTrophies, staleAt, theListings } from '../models/auctions.ts';
 import { type Barn, theInventory } from '../models/inventory.ts';
 import { theTrades } from '../models/social.ts';
 import { showAuction } from './auctionDetail.ts';
@@ -75,7 +75,7 @@ test.each([
   ['a player who joined before the first requirement applied', LEVELS, farmer(500, 0), undefined],
   ['every VIP player', LEVELS, farmer(2500, 0, 1), undefined],
 ])('the auction house is open to %s', (_, levels, who, asked) => {
-  expect(trophiesAsked(who, levels)).toBe(asked);
+  expect(requiredTrophies(who, levels)).toBe(asked);
 });
 
 test('an open auction is cached until its end at most, and its result only when it is final', () => {
@@ -83,7 +83,7 @@ test('an open auction is cached until its end at most, and its result only when 
   const soon = time + 3000;
   expect(staleAt(soon, time)).toBe(soon);
   const over = time - 500;
-  expect(staleAt(over, time)).toBe(over + SETTLED);
+  expect(staleAt(over, time)).toBe(over + RESULT_DELAY);
   expect(staleAt(time - DAY, time)).toBeGreaterThan(time + 500_000);
 });
 

@@ -19,7 +19,7 @@ import { setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -52,7 +52,7 @@ class TradingPost extends Screen {
   }
 
   private refresh(): void {
-    theTrades.drop();
+    theTrades.invalidate();
     this.read();
   }
 
@@ -154,34 +154,34 @@ class TradingPost extends Screen {
       onClick(page, (target) => {
         const prize = target.closest<HTMLElement>('.prize');
         if (prize) void showItemInfo(Number(prize.dataset.itemid));
-        else if (target.closest('.okay')) this.take(find(), layer);
+        else if (target.closest('.okay')) this.makeTrade(find(), layer);
       });
     });
   }
 
-  private take({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
+  private makeTrade({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
     if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
     const refresh = this.whileAlive(() => this.refresh());
     act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
       context: 'tradingPost',
-      done: () => {
+      onSuccess: () => {
         const gained = layer.element.querySelectorAll('.gained .tile');
         for (const [i, { item, count, money }] of offer.entries())
           if (item && !money) flyToBarn(item, gained[i], count);
         layer.close();
         smokeySimple(string('bodySuccess'));
-        theTrades.drop();
+        theTrades.invalidate();
         refresh();
       },
       // The offer, the items or the money are gone, so the list is updated.
-      refused: () => {
+      onRefused: () => {
         layer.close();
-        theTrades.drop();
+        theTrades.invalidate();
         resync();
       },
-      doubted: () => {
+      onLostResponse: () => {
         layer.close();
-        theTrades.drop();
+        theTrades.invalidate();
         refresh();
       },
     });

@@ -4,8 +4,8 @@ import { string } from '../../core/strings.ts';
 import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
 import type { ItemId, Milliseconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import type { Money } from '../models/gameEvents.ts';
 import type { Item } from '../models/items.ts';
-import type { Money } from '../models/news.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 
 /** One kind of item in a trade. */

@@ -144,9 +144,9 @@ function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
     layer.close();
   };
   act(layer, (...answer) => fyn.api.removeFromWishList(slotId, ...answer), {
-    done: gone,
-    tell: (error) => (error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error)),
-    doubted: () => {
+    onSuccess: gone,
+    explainError: (error) => (error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error)),
+    onLostResponse: () => {
       clearWishes();
       layer.close();
     },

@@ -1,13 +1,13 @@
 import { now } from '../../core/clock.ts';
+import { retryOnFailure } from '../../core/connection.ts';
 import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
-import { retryOnFailure } from '../../core/line.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { entryOf, isRecord, same } from '../../vod/merge.ts';
-import { UpdateOrder } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
 import type {
   ActionReply,
@@ -20,12 +20,12 @@ import type {
 } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
+import type { PlotKey } from './gameEvents.ts';
 import { theInventory } from './inventory.ts';
 import { isVIP } from './membership.ts';
-import type { PlotKey } from './news.ts';
 import { type Plot, preparePlot } from './plots.ts';
+import { statusFirst } from './responseCache.ts';
 import { theWallet } from './wallet.ts';
 
 /** A farm as the game shows it. */
@@ -45,7 +45,7 @@ const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen recently, including their own. Responses to the player's actions update them. */
 class Accounts extends Store<Entry> {
-  private readonly words = new UpdateOrder((userId) => this.readAnew(userId));
+  private readonly updateOrder = new UpdateOrder((userId) => this.readAnew(userId));
 
   constructor() {
     super('account', 'page');
@@ -73,7 +73,7 @@ class Accounts extends Store<Entry> {
   }
 
   /** Applies all changes to farms from the response to an action, and notifies the screens of changed plots. */
-  take({ Accounts: accounts = {} }: ActionReply): void {
+  applyReply({ Accounts: accounts = {} }: ActionReply): void {
     for (const [userId, changes] of Object.entries(accounts)) this.update(userId, changes);
   }
 
@@ -96,15 +96,15 @@ class Accounts extends Store<Entry> {
     ];
     this.set(userId, { ...entry, account: farm });
     if (userId === theUser.userId) theWallet.update({ bb: news.credits, cropCoins: news.fc });
-    followOwner(farm);
-    tellPlots(changed);
+    updateOwnPlayer(farm);
+    raisePlotEvents(changed);
   }
 
   /**
    * Removes the trade id from a plot: a friend may offer something else there by now, and the old id must not accept
    * it.
    */
-  doubtTrade({ gamesId, plotType, s_crd }: PlotKey): void {
+  clearTradeId({ gamesId, plotType, s_crd }: PlotKey): void {
     const plot = this.plot({ gamesId, plotType, s_crd });
     if (plot?.tradeId) {
       this.update(gamesId, {
@@ -120,7 +120,7 @@ class Accounts extends Store<Entry> {
     differs: (key: string, value: unknown) => boolean = () => true,
   ): T {
     const news = Object.entries(changes).filter(([key, value]) =>
-      this.words.acceptsUpdate(userId, () => differs(key, value), key),
+      this.updateOrder.acceptsUpdate(userId, () => differs(key, value), key),
     );
     return Object.fromEntries(news) as T;
   }
@@ -128,7 +128,7 @@ class Accounts extends Store<Entry> {
   /**
    * Marks a farm as outdated after a change that only the server knows, and notifies the screens, which read it again.
    */
-  renew(userId: GamesId): void {
+  markOutdated(userId: GamesId): void {
     this.expire(userId);
     raise(window, 'fyn.farm', userId);
   }
@@ -142,7 +142,8 @@ class Accounts extends Store<Entry> {
     this.expire(userId);
     this.get(
       userId,
-      (farm) => tellPlots([...Object.values(farm.sectors), ...Object.values(farm.freeholds)].filter(isNew)),
+      (farm) =>
+        raisePlotEvents([...Object.values(farm.sectors), ...Object.values(farm.freeholds)].filter(isNew)),
       () => {},
     );
   }
@@ -155,11 +156,11 @@ class Accounts extends Store<Entry> {
       // This response contains all fields of the farm.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);
-      this.words.recordComplete(userId);
+      this.updateOrder.recordComplete(userId);
       if (!own) this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
       else if (before === this.changeOf(userId)) {
         theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
-        followOwner(farm);
+        updateOwnPlayer(farm);
       }
       success({ account: farm, _expire: now() + LIFE });
     };
@@ -188,7 +189,7 @@ function joined(farm: Farm, key: string, value: unknown): unknown {
   return isRecord(value) && isRecord(before) ? { ...before, ...value } : (value ?? before);
 }
 
-function tellPlots(plots: PlotKey[]): void {
+function raisePlotEvents(plots: PlotKey[]): void {
   for (const { gamesId, plotType, s_crd } of plots) {
     raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
   }
@@ -201,7 +202,7 @@ const timeless = (plot: Plot | undefined): object => ({ ...plot, timeRemainTillA
  * Copies the VIP status and the emotes of the player's own farm to `fyn.user`, where prices, the barn and texts need
  * them. When the VIP time is over, the farm is read again.
  */
-function followOwner({ gamesId, ...farm }: Farm): void {
+function updateOwnPlayer({ gamesId, ...farm }: Farm): void {
   if (gamesId !== theUser.userId) return;
   const before = fyn.user.isVIP;
   fyn.user.isVIP = isVIP(farm);
@@ -227,13 +228,13 @@ export function readOwnFarm(): void {
 /** Reads one plot again. */
 export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
   const { gamesId, s_crd, plotType } = plot;
-  theAccount.doubtTrade(plot);
+  theAccount.clearTradeId(plot);
   fyn.api.getPlot(
     gamesId,
     s_crd,
     plotType,
     (reply) => {
-      theAccount.take(reply);
+      theAccount.applyReply(reply);
       done();
     },
     (error) => {

@@ -19,9 +19,9 @@ import type {
 } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { theItem } from './items.ts';
+import { statusFirst } from './responseCache.ts';
 
 /** Caches for the auction house. */
 
@@ -41,7 +41,7 @@ const SECOND = 1000;
 /**
  * Milliseconds. This long after its end, no late bid can change an auction any more, even if clocks differ slightly.
  */
-export const SETTLED = 2 * SECOND;
+export const RESULT_DELAY = 2 * SECOND;
 
 export const isClosed = ({ endingAt }: Listing): boolean => now() > endingAt;
 
@@ -136,9 +136,9 @@ class AuctionListing extends Store<Listing> {
   }
 
   /** Checks for new bids. The screens are notified only if there are any, because a redraw may disturb a tap. */
-  look(id: number, fail: Fail = () => {}): void {
+  checkForBids(id: number, fail: Fail = () => {}): void {
     const key = String(id);
-    const keep = this.keeper([key]);
+    const keep = this.responseHandler([key]);
     this.fetch(
       key,
       (listing) => {
@@ -151,11 +151,11 @@ class AuctionListing extends Store<Listing> {
   }
 
   /** Reads the winner of an auction that ends while the player is watching, as soon as the result is final. */
-  settle(id: number): void {
+  readFinalResult(id: number): void {
     const job = `auction${id}`;
     // Several countdowns may run for the same auction.
     theCrons.stop(job);
-    theCrons.once(job, () => this.follow(id), SETTLED);
+    theCrons.once(job, () => this.follow(id), RESULT_DELAY);
   }
 
   private keep(listing: Listing): Listing {
@@ -264,8 +264,8 @@ function normalize(
  */
 export function staleAt(endingAt: Milliseconds, asked: Milliseconds): Milliseconds {
   const time = now();
-  if (asked > endingAt + SETTLED) return time + 10 * MINUTE;
-  return asked > endingAt ? endingAt + SETTLED : Math.min(time + 10 * SECOND, endingAt);
+  if (asked > endingAt + RESULT_DELAY) return time + 10 * MINUTE;
+  return asked > endingAt ? endingAt + RESULT_DELAY : Math.min(time + 10 * SECOND, endingAt);
 }
 
 /** Ids of the auctions that the player watches. */
@@ -301,7 +301,7 @@ class WatchListing extends Store<number[]> {
 export const theWatchList = new WatchListing();
 
 /** Returns how many trophies a farmer needs to enter the auction house, or undefined if they can enter. */
-export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}): number | undefined {
+export function requiredTrophies(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}): number | undefined {
   if (farmer.isVIP) return undefined;
   const since = Object.keys(levels)
     .map(Number)
@@ -313,4 +313,4 @@ export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}):
 
 /** Checks whether the player may enter the auction house. If not, `answer` gets the number of trophies they need. */
 export const access = (answer: (asked?: number) => void): void =>
-  theFarmerProfile.get(theUser.userId, (farmer) => answer(trophiesAsked(farmer)));
+  theFarmerProfile.get(theUser.userId, (farmer) => answer(requiredTrophies(farmer)));

@@ -118,7 +118,7 @@ export function getFriendlyDisplays(
 
 const lastBlocks = (): BlockList => theBlocks.getFromCache(theUser.userId, true) ?? {};
 
-const PATIENCE = 10_000;
+const BLOCKS_RETRY_DELAY = 10_000;
 let unreadableUntil = 0;
 
 /**
@@ -129,7 +129,7 @@ function withBlocks(callback: Seen<BlockList>): void {
   const last = (): void => callback(lastBlocks());
   if (now() < unreadableUntil) return last();
   theBlocks.get(callback, () => {
-    unreadableUntil = now() + PATIENCE;
+    unreadableUntil = now() + BLOCKS_RETRY_DELAY;
     last();
   });
 }

@@ -2,7 +2,7 @@ import { HOUR } from '../../core/dates.ts';
 import { listOf, mark, number, or, record, text } from '../../vod/shapes.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { EmoteRecord, GameError } from '../api/records.ts';
-import { ResponseCache } from './answers.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** An emote, with the code that represents it in texts. */
 export interface Emote extends EmoteRecord {

@@ -1,14 +1,14 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
-import { askInGroups, GROUP, LARGE_GROUP } from '../../vod/groups.ts';
 import { entryOf } from '../../vod/merge.ts';
+import { GROUP, LARGE_GROUP, requestInGroups } from '../../vod/requestInGroups.ts';
 import { mark, number, oneOf, record, type Shape, text } from '../../vod/shapes.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
-import { statusFirst } from './answers.ts';
+import { statusFirst } from './responseCache.ts';
 
 interface Entry<T> {
   farmer: T;
@@ -26,7 +26,7 @@ interface View<T> {
 }
 
 /** Milliseconds. An unknown player is requested again after this time. */
-const SOON = MINUTE / 6;
+const UNKNOWN_PLAYER_LIFE = MINUTE / 6;
 
 /** Public data about farmers. Reading it never fails, and `onChunk` reports the progress of a long list. */
 class Farmers<T extends object> extends Store<Entry<T>> {
@@ -63,12 +63,12 @@ class Farmers<T extends object> extends Store<Entry<T>> {
     const take = (asked: string[], users: Record<GamesId, T> = {}): void => {
       for (const userId of asked) {
         const farmer = entryOf(users, userId);
-        const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
+        const _expire = now() + (farmer ? lasts : Math.min(lasts, UNKNOWN_PLAYER_LIFE));
         found[userId] = { farmer: { ...nobody, ...shape(farmer) }, _expire };
       }
       progress?.(Object.keys(found).length, userIds.length);
     };
-    askInGroups<Record<GamesId, T>>(
+    requestInGroups<Record<GamesId, T>>(
       userIds,
       group,
       (asked, answered, refused) =>

@@ -36,7 +36,7 @@ class Feeds extends Store<Entry> {
   }
 
   /** Marks all news as seen. */
-  look(): void {
+  markSeen(): void {
     const { feeds, ...entry } = this.mine();
     const seen = Math.max(entry.seen, ...feeds.map(({ created }) => created));
     this.set(theUser.userId, { ...entry, feeds, seen }).save();

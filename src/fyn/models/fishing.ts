@@ -11,9 +11,9 @@ import {
   teams,
 } from '../api/endpoints/teams.ts';
 import type { Flag, GameError, GamesId, ItemId, Milliseconds } from '../api/records.ts';
-import { ResponseCache } from './answers.ts';
 import type { TeamId } from './guilds.ts';
 import { theItem } from './items.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** Team fishing, a weekly contest. */
 
@@ -52,7 +52,7 @@ const BEST = 3;
 /** Returns the heaviest catches, and loads their items. */
 export function getBestCatches({ catches }: FishRecord, callback: (best: Catch[]) => void): void {
   const best = catches.toSorted((a, b) => b.w - a.w).slice(0, BEST);
-  learn(
+  loadItems(
     best.map(({ id }) => id),
     () => callback(best),
   );
@@ -73,7 +73,7 @@ export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void,
       catches,
       sum: catches.reduce((sum, { w }) => sum + (w || 0), 0),
     }));
-    learn(
+    loadItems(
       fishers.flatMap(({ catches }) => catches.map(({ id }) => id)),
       () => success(fishers.toSorted((a, b) => b.sum - a.sum)),
     );
@@ -91,7 +91,7 @@ export function getPastFishers(
     sum: score,
     catches: catches.map(({ itemId, weight = 0 }) => ({ id: itemId, w: weight })),
   }));
-  learn(
+  loadItems(
     fishers.flatMap(({ catches }) => catches.map(({ id }) => id)),
     () => callback(fishers),
   );
@@ -124,7 +124,7 @@ export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => 
           description: serverText(name, target, value),
         };
       });
-      learn(
+      loadItems(
         quests.flatMap(({ item }) => item ?? []),
         () => success(quests),
       );
@@ -143,12 +143,12 @@ export const questsAdvancedBy = (quests: readonly FishQuest[], { id, w }: Catch)
 
 /** Marks the catches of a team as outdated, so that the next caller reads them again. */
 export function dropTeamFish(teamId: TeamId): void {
-  theTFish.drop(teamId);
-  theFishAchievo.drop(teamId);
+  theTFish.invalidate(teamId);
+  theFishAchievo.invalidate(teamId);
 }
 
 /** Loads the items of fish that will be shown. If that fails, they are shown without name and picture. */
-const learn = (itemIds: ItemId[], done: () => void): void =>
+const loadItems = (itemIds: ItemId[], done: () => void): void =>
   theItem.all(
     [...new Set(itemIds)],
     () => done(),

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { theGMsgs } from '../../vod/caches/messages.ts';
-import { theGInvites } from '../../vod/caches/own.ts';
+import { theGInvites } from '../../vod/caches/playerData.ts';
 import { http } from '../../vod/http.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld, requests } from '../../vod/testing.ts';
@@ -41,7 +41,7 @@ test('after a server error, the player stays in the team; if the server names no
   const asked = requests();
   const failed = vi.fn();
   const look = (): void => {
-    theGuilds.doubt();
+    theGuilds.expireMembership();
     theGuilds.mine(() => {}, failed);
   };
   look();
@@ -55,7 +55,7 @@ test('after a server error, the player stays in the team; if the server names no
 
 test.each<[string, () => void]>([
   ['asks for its own team', () => theGuilds.findOwn()],
-  ['gets a message about it', () => theGuilds.hear(notice({ join: 1 }))],
+  ['gets a message about it', () => theGuilds.onTeamMessage(notice({ join: 1 }))],
   ['reads the old team', () => theGuilds.sync(own._id)],
 ])('after a change of teams on another device, this one finds the new team when it %s', async (_, learn) => {
   const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
@@ -78,12 +78,12 @@ test('joining a team on another device cancels all invitations, founding one doe
   theGInvites.add({ msgId: '2', created: Date.now(), userId: 'reed', targetId: userId, system });
   await ask('DELETE', `/1/guilds/me/members/${userId}`, undefined, 'moss');
   const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'moss');
-  theGuilds.hear(notice({ join: 1 }));
+  theGuilds.onTeamMessage(notice({ join: 1 }));
   await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
   expect(invitations()).toBe(1);
   await ask('DELETE', `/1/guilds/me/members/${userId}`, undefined, 'moss');
   await ask('POST', `/1/guilds/${own._id}/members`, userId, 'moss');
-  theGuilds.hear(notice({ join: 1 }));
+  theGuilds.onTeamMessage(notice({ join: 1 }));
   await vi.waitFor(() => expect(theGuilds.guildId).toBe(own._id));
   expect(invitations()).toBe(0);
 });
@@ -107,7 +107,7 @@ test('leaving a team clears its chat, and a late response does not bring the pla
   const asked = requests();
   theGMsgs.add(theUser.userId, { msgId: 'line', created: Date.now(), guild: { text: 'Hello' } });
   theGuilds.sync(own._id);
-  theGuilds.hear(notice({ leave: theUser.userId }));
+  theGuilds.onTeamMessage(notice({ leave: theUser.userId }));
   asked[0]?.answer(own);
   expect([theGuilds.guildId, theGuilds.member()]).toEqual([null, false]);
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));

@@ -1,19 +1,19 @@
 import { now } from '../../core/clock.ts';
+import { retryWhenOnline } from '../../core/connection.ts';
 import { theCrons } from '../../core/cron.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { retryWhenOnline } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { sendToTabs } from '../../vod/browserTabs.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
-import { theGInvites } from '../../vod/caches/own.ts';
+import { theGInvites } from '../../vod/caches/playerData.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
-import { UpdateOrder } from '../../vod/order.ts';
-import { teamShape } from '../../vod/received.ts';
+import { teamShape } from '../../vod/recordShapes.ts';
 import type { Profile, TeamRecord, TubeMessage } from '../../vod/records.ts';
+import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { listOf, reading } from '../../vod/shapes.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer, theUser } from '../../vod/users.ts';
@@ -49,7 +49,7 @@ export interface TeamSearch {
 export const SEARCH_PAGE = 15;
 
 /** Maximum number of members. */
-const MOST = 10;
+const MAX_MEMBERS = 10;
 const AFTER_NEWS = 1000;
 const INVITE_LIFE = 5 * DAY;
 
@@ -72,7 +72,7 @@ const count = (points: unknown): number => (typeof points === 'number' && points
 /** Teams by id, including the player's own. */
 class Guilds extends Store<Team> {
   /** Decides which responses may still update the player's own team. */
-  private readonly words = new UpdateOrder(() => this.findOwn());
+  private readonly updateOrder = new UpdateOrder(() => this.findOwn());
   /** The player's own team. */
   guildId: TeamId | null = null;
   guild: Team | null = null;
@@ -112,7 +112,7 @@ class Guilds extends Store<Team> {
   }
 
   getMaxMembers(): number {
-    return MOST;
+    return MAX_MEMBERS;
   }
 
   level(points?: number): number {
@@ -178,7 +178,7 @@ class Guilds extends Store<Team> {
    */
   readonly findOwn = (): void => {
     const nothing = (): void => {};
-    this.doubt();
+    this.expireMembership();
     // A player without a team may have joined one meanwhile.
     if (!this.guild && this.isKnown) {
       this.isKnown = false;
@@ -189,7 +189,7 @@ class Guilds extends Store<Team> {
 
   /** Leaves the current team on this page, and looks for a new one: the player may have joined it on another device. */
   private findNext(): void {
-    this.lose();
+    this.onMembershipEnd();
     this.findOwn();
   }
 
@@ -197,7 +197,7 @@ class Guilds extends Store<Team> {
    * Marks the player's profile and all teams as outdated, because the player may be in any team by now. `guildId` stays
    * until `mine` has read them again.
    */
-  doubt(): void {
+  expireMembership(): void {
     for (const cache of [theProfiles, theDisplays]) cache.expire(theUser.userId);
     this.expireAll();
   }
@@ -209,7 +209,7 @@ class Guilds extends Store<Team> {
     const read = (team: Team): void => {
       // The player has joined or left a team meanwhile, and the response may not contain that.
       if (this.guildId !== before) return;
-      if (teamId === before && !this.words.acceptsUpdate(theUser.userId, () => true)) return;
+      if (teamId === before && !this.updateOrder.acceptsUpdate(theUser.userId, () => true)) return;
       this.keep(team);
       for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
       if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
@@ -229,7 +229,7 @@ class Guilds extends Store<Team> {
     fail: Fail,
   ): void {
     // A team that the player can join needs a free place.
-    const members = maxLevel ? MOST - 1 : MOST;
+    const members = maxLevel ? MAX_MEMBERS - 1 : MAX_MEMBERS;
     User.instance.get(
       path`/1/guilds/search/${name || '*'}?offset=${offset}&size=${SEARCH_PAGE}&casual=${casual}&focus=${focus}&maxLevel=${maxLevel ?? 'null'}&pub=1&members=${members}`,
       reading(listOf(teamShape), success, fail),
@@ -247,7 +247,7 @@ class Guilds extends Store<Team> {
   }
 
   /** Called when the player is no longer in any team. */
-  lose(): void {
+  onMembershipEnd(): void {
     this.updateGuild(theUser.userId);
     this.setGuild();
   }
@@ -261,13 +261,13 @@ class Guilds extends Store<Team> {
   }
 
   /** Applies a push message about the team, and soon reads the complete team. */
-  hear({ userId = '', guild = {} }: TubeMessage): void {
+  onTeamMessage({ userId = '', guild = {} }: TubeMessage): void {
     const { join, leave, promote, disband, motd } = guild;
     if (join && userId === theUser.userId) return this.joinedElsewhere();
     if (join) this.addMember(userId);
     else if (leave) this.removeMember(leave);
     else if (promote) this.promoteMember(userId, promote);
-    else if (disband) this.lose();
+    else if (disband) this.onMembershipEnd();
     else if (motd !== undefined) this.change((team) => ({ ...team, motd }));
     else return;
     theCrons.stop('team');
@@ -279,7 +279,7 @@ class Guilds extends Store<Team> {
    * it.
    */
   private joinedElsewhere(): void {
-    this.doubt();
+    this.expireMembership();
     // Joining a team cancels all other invitations. A player who leads their team has founded it, and keeps the
     // invitations.
     this.mine(
@@ -297,7 +297,7 @@ class Guilds extends Store<Team> {
   }
 
   removeMember(userId: GamesId): void {
-    if (userId === theUser.userId) return this.lose();
+    if (userId === theUser.userId) return this.onMembershipEnd();
     this.change(({ members, ...team }) => {
       const { [userId]: _, ...others } = members;
       return { ...team, members: others };
@@ -374,7 +374,7 @@ class Guilds extends Store<Team> {
     const teamId = this.guildId ?? '';
     const disbanded: Ok<unknown> = (answer) => {
       this.del(teamId);
-      this.lose();
+      this.onMembershipEnd();
       success(answer);
       sendToTabs('changed', 'team');
     };
@@ -409,7 +409,7 @@ class Guilds extends Store<Team> {
 
   protected override fetch(teamId: string, success: Ok<Team>, fail: Fail): void {
     const read = (team: Team): void => {
-      if (team.c !== MOST) return success(dated(team));
+      if (team.c !== MAX_MEMBERS) return success(dated(team));
       const members = Object.keys(team.members);
       theFarmerProfile.all(members, (farmers) =>
         success({ ...dated(team), isVIP: members.every((userId) => isVIP(farmers[userId])) ? 1 : 0 }),
@@ -421,7 +421,7 @@ class Guilds extends Store<Team> {
   /** Wraps a success callback, and stores the team from the response. */
   private take(success: Ok<Team>, fail: Fail): Ok<unknown> {
     const read = (team: Team): void => {
-      if (this.words.acceptsUpdate(theUser.userId, () => true)) {
+      if (this.updateOrder.acceptsUpdate(theUser.userId, () => true)) {
         this.keep(team);
         // The player may have just left the team, and gets no more push messages about it.
         this.setGuild(Object.hasOwn(team.members, theUser.userId) ? team : undefined);
@@ -455,7 +455,7 @@ function dated(team: Team): Team {
 function forgetTeam(): void {
   theGMsgs.pull(theUser.userId, () => true);
   theTeamProfile.expireAll();
-  theCharity.drop('walletGift');
+  theCharity.invalidate('walletGift');
 }
 
 /** Names of teams, for long lists. */

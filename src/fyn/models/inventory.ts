@@ -4,12 +4,12 @@ import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { same } from '../../vod/merge.ts';
-import { UpdateOrder } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrlNoAnimate } from '../pictures.ts';
-import { statusFirst } from './answers.ts';
+import { statusFirst } from './responseCache.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
@@ -38,7 +38,7 @@ type Failed = (error: GameError) => void;
 /** The player's own barn. */
 class Inventory extends Store<Entry> {
   private tells = false;
-  private readonly words = new UpdateOrder(() => this.expireAll());
+  private readonly updateOrder = new UpdateOrder(() => this.expireAll());
 
   constructor() {
     super('inventory', 'page');
@@ -55,14 +55,14 @@ class Inventory extends Store<Entry> {
 
   /** Marks the barn as outdated. A screen that shows it reads it again at once. */
   override expireAll(): void {
-    this.words.recordComplete(theUser.userId);
+    this.updateOrder.recordComplete(theUser.userId);
     super.expireAll();
-    this.tellSoon();
+    this.notifyScreens();
   }
 
   override forget(): this {
     super.forget();
-    this.tellSoon();
+    this.notifyScreens();
     return this;
   }
 
@@ -70,7 +70,7 @@ class Inventory extends Store<Entry> {
    * Notifies the screens in a microtask, because they send a request at once. It must belong to the next player after a
    * change of players, and one request is enough for all messages of a long absence.
    */
-  private tellSoon(): void {
+  private notifyScreens(): void {
     if (this.tells) return;
     this.tells = true;
     queueMicrotask(() => {
@@ -85,7 +85,7 @@ class Inventory extends Store<Entry> {
     // An outdated barn does not count as known.
     const known = this.getFromCache(theUser.userId);
     const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...known, _expire: 0 });
-    if (!this.words.acceptsUpdate(theUser.userId, differs)) return;
+    if (!this.updateOrder.acceptsUpdate(theUser.userId, differs)) return;
     this.set(theUser.userId, barn);
     raise(window, 'fyn.barn');
   }
@@ -108,7 +108,7 @@ class Inventory extends Store<Entry> {
 
   private arrange(edit: (stacks: Stack[]) => Stack[]): void {
     const barn = this.getFromCache(theUser.userId, true);
-    if (!barn || !this.words.acceptsUpdate(theUser.userId, () => true)) return;
+    if (!barn || !this.updateOrder.acceptsUpdate(theUser.userId, () => true)) return;
     this.set(theUser.userId, { ...barn, stacks: edit(barn.stacks) });
     raise(window, 'fyn.barn');
   }
@@ -125,7 +125,7 @@ class Inventory extends Store<Entry> {
     fyn.api.getInventory(
       userId,
       (reply) => {
-        this.words.recordComplete(userId);
+        this.updateOrder.recordComplete(userId);
         success(construct(reply));
       },
       statusFirst(fail),

@@ -7,9 +7,9 @@ import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { mapResponse } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrl } from '../pictures.ts';
-import { ResponseCache, statusFirst } from './answers.ts';
+import { loadErrors } from './loadErrors.ts';
 import type { Plot } from './plots.ts';
-import { trouble } from './trouble.ts';
+import { ResponseCache, statusFirst } from './responseCache.ts';
 
 export interface Item extends ItemRecord {
   itemImgUrl: string;
@@ -54,7 +54,7 @@ class Items extends Store<Entry> {
       (status, error) => {
         const reason = { ...error, status };
         if (fail) fail(reason);
-        else trouble.offerRetry(reason, () => this.all(keys, success));
+        else loadErrors.offerRetry(reason, () => this.all(keys, success));
       },
     );
   }

@@ -4,8 +4,8 @@ import { MINUTE } from '../../core/dates.ts';
 import { toPromise } from '../../core/flow.ts';
 import { listen, raise } from '../../platform/events.ts';
 import { saveNow } from '../../vod/cache.ts';
+import { savePrivateRecord } from '../../vod/deviceOwner.ts';
 import { http } from '../../vod/http.ts';
-import { savePrivateRecord } from '../../vod/owner.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -15,10 +15,10 @@ import { type Farm, theAccount } from './account.ts';
 import { emotes, generateEmoteHash } from './emotes.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { theFeeds } from './feeds.ts';
+import type { Money, PlotKey } from './gameEvents.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
 import { theLevels } from './levels.ts';
-import type { Money, PlotKey } from './news.ts';
 import { thePandemic } from './pandemic.ts';
 import { refreshWallet } from './resync.ts';
 import { sisterUser } from './sister.ts';
@@ -60,7 +60,7 @@ test('the VIP status of a player ends on time, whatever screen is open', async (
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   await new Promise<unknown>((done) => theFarmerProfile.get(theUser.userId, done));
   const vipExpireTime = Math.ceil(now() / 1000) + 1;
-  theAccount.take({ Accounts: { [theUser.userId]: { vipExpireTime } } });
+  theAccount.applyReply({ Accounts: { [theUser.userId]: { vipExpireTime } } });
   expect(fyn.user.isVIP).toBe(true);
   // The auction house relies on this profile, and must admit a player who has just bought VIP time.
   expect(theFarmerProfile.getFromCache(theUser.userId)).toBeNull();
@@ -72,7 +72,7 @@ test('a response changes only the fields it contains, and reports the changed pl
   const [key = '', plot] = Object.entries(farm.sectors)[0] ?? [];
   const changed: PlotKey[] = [];
   const stop = listen(window, 'fyn.plot', (which) => changed.push(which));
-  theAccount.take({
+  theAccount.applyReply({
     Accounts: {
       [theUser.userId]: {
         credits: 5,
@@ -91,7 +91,7 @@ test('a response changes only the fields it contains, and reports the changed pl
 test('a change made while the farm is loading is not overwritten by an older response', async () => {
   const asked = vi.spyOn(http, 'request');
   const farm = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
-  theAccount.take({ Accounts: { [theUser.userId]: { credits: 1 } } });
+  theAccount.applyReply({ Accounts: { [theUser.userId]: { credits: 1 } } });
   expect((await farm).credits).toBe(500);
   expect(asked).toHaveBeenCalledTimes(2);
 });
@@ -104,7 +104,7 @@ test('a farm stays cached while it is read again, and changes made meanwhile are
   expect(theAccount.mine()?.sectors).toEqual(before.sectors);
   const asked = vi.spyOn(http, 'request');
   const after = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
-  theAccount.take({ Accounts: { [theUser.userId]: { credits: 7, sectors: { [key]: { ...plot } } } } });
+  theAccount.applyReply({ Accounts: { [theUser.userId]: { credits: 7, sectors: { [key]: { ...plot } } } } });
   expect([theAccount.mine()?.sectors[key] === plot, fyn.user.bb]).toEqual([false, 7]);
   expect(before.sectors[key]).toBe(plot);
   expect((await after).credits).toBe(500);

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
+import { retryAfterOutage } from '../../core/connection.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { retryAfterOutage } from '../../core/line.ts';
 import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';

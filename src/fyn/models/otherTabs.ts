@@ -26,10 +26,10 @@ const PAUSE = 500;
 const behind = new Set<Changed>();
 
 /** Notifies the player's other tabs in this browser that their possessions or farm have changed. */
-export const tellOtherTabs = (): void => sendToTabs('changed', 'things');
+export const notifyOtherTabs = (): void => sendToTabs('changed', 'things');
 
 /** Updates this tab after changes in other tabs: at once, or when the player returns to it. */
-export function followOtherTabs(): void {
+export function listenToOtherTabs(): void {
   onTabMessage('changed', (what) => {
     behind.add(what);
     theCrons.stop('otherTabs');

@@ -6,8 +6,8 @@ import { Cache } from '../../vod/cache.ts';
 import type { Flag, GamesId, Milliseconds, Seconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { BUILDINGS } from '../landmarks.ts';
-import { statusFirst } from './answers.ts';
 import { mapShortKeys, PET_FIELDS, type PlotOccupant } from './plots.ts';
+import { statusFirst } from './responseCache.ts';
 
 /** The pet of a farm, with the state of its illness. */
 interface Pet extends PlotOccupant {

@@ -4,7 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
 import { type PricePoint, store } from '../api/endpoints/store.ts';
 import { mapResponse } from '../api/request.ts';
-import { ResponseCache } from './answers.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /**
  * Packs of credits by payment channel: "iab", "paypal", or the player's id for their phone bill. The smallest pack

@@ -3,7 +3,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { statusFirst } from './answers.ts';
+import { statusFirst } from './responseCache.ts';
 
 interface Entry {
   wanted: boolean;

@@ -1,4 +1,4 @@
-import { retryOnFailure, runWhenOnline } from '../../core/line.ts';
+import { retryOnFailure, runWhenOnline } from '../../core/connection.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -29,7 +29,7 @@ export function readBarnAfter({ Misc }: ActionReply): void {
 /** Reads all of the player's money again, and the gifts that their team has for them. */
 export function refreshWallet(): void {
   const nothing = (): void => {};
-  theCharity.drop('walletGift');
+  theCharity.invalidate('walletGift');
   theWallet.refresh();
   theAccount.expire(theUser.userId);
   theAccount.get(theUser.userId, nothing, nothing);

@@ -1,7 +1,7 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import { type BoardId, boards } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
-import { ResponseCache } from './answers.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** Number of rows on a page of a leaderboard. */
 export const BUCKET = 10;

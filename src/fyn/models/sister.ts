@@ -1,6 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import { escapeUrl, openOutside, page, safeUrl } from '../../platform/address.ts';
-import { readPrivateRecord } from '../../vod/owner.ts';
+import { readPrivateRecord } from '../../vod/deviceOwner.ts';
 import { text } from '../../vod/shapes.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';

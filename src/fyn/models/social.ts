@@ -7,8 +7,8 @@ import { goals } from '../api/endpoints/goals.ts';
 import { social } from '../api/endpoints/social.ts';
 import { teams } from '../api/endpoints/teams.ts';
 import type { GamesId } from '../api/records.ts';
-import { ResponseCache } from './answers.ts';
 import { theQuestItems } from './questItems.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** Caches for everything that farmers do for each other. */
 

@@ -5,7 +5,7 @@ import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { CREDITS_ONLY, getImageUrl } from '../pictures.ts';
-import { statusFirst } from './answers.ts';
+import { statusFirst } from './responseCache.ts';
 
 /** An offer of the store, ready to be shown. */
 export interface StoreItem extends StoreOffer {

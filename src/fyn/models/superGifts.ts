@@ -1,6 +1,6 @@
 import { HOUR } from '../../core/dates.ts';
 import { gifts } from '../api/endpoints/gifts.ts';
-import { ResponseCache } from './answers.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** A player's progress towards the next super gift, for each kind of harvest. */
 export const theSuperGift = new ResponseCache('sgift', HOUR, gifts.getSuperGifts);

@@ -3,9 +3,9 @@ import { raise } from '../../platform/events.ts';
 import { theUser } from '../../vod/users.ts';
 import { goals } from '../api/endpoints/goals.ts';
 import type { GamesId } from '../api/records.ts';
-import { ResponseCache } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { type Item, theItem } from './items.ts';
+import { ResponseCache } from './responseCache.ts';
 
 /** Trophies, which the game calls blings: their categories, and the progress of each player. */
 

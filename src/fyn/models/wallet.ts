@@ -4,11 +4,11 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
-import { isForCurrentPlayer, UpdateOrder } from '../../vod/order.ts';
+import { isForCurrentPlayer, UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import type { Money } from './news.ts';
+import type { Money } from './gameEvents.ts';
 
 interface WalletRecord {
   points: number;
@@ -24,7 +24,7 @@ interface Changes extends Money {
  * Only this class writes them to `fyn.user`.
  */
 class Wallet extends Store<WalletRecord> {
-  private readonly words = new UpdateOrder(() => this.refresh());
+  private readonly updateOrder = new UpdateOrder(() => this.refresh());
 
   constructor() {
     super('wallet', 'page');
@@ -38,7 +38,7 @@ class Wallet extends Store<WalletRecord> {
   refresh(success: Ok<WalletRecord> = () => {}, fail: Fail = () => {}): void {
     this.expire(theUser.userId);
     this.get((wallet) => {
-      this.tell({ credits: wallet.points });
+      this.applyMoney({ credits: wallet.points });
       success(wallet);
     }, fail);
   }
@@ -47,22 +47,22 @@ class Wallet extends Store<WalletRecord> {
   update({ wallet, ...money }: Changes): void {
     const { userId } = theUser;
     const isNew = (): boolean => wallet?.points !== this.getFromCache(userId, true)?.points;
-    if (typeof wallet?.points === 'number' && this.words.acceptsUpdate(userId, isNew)) {
+    if (typeof wallet?.points === 'number' && this.updateOrder.acceptsUpdate(userId, isNew)) {
       this.set(userId, { ...wallet, _expire: now() + MINUTE });
       money.credits = wallet.points;
     }
-    this.tell(money);
+    this.applyMoney(money);
   }
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
     const answered = (wallet: WalletRecord): void => {
-      this.words.recordComplete(userId);
+      this.updateOrder.recordComplete(userId);
       success({ ...wallet, _expire: now() + MINUTE });
     };
     http.get<WalletRecord>(api`/wallets/${userId}`, answered, fail);
   }
 
-  private tell(money: Money): void {
+  private applyMoney(money: Money): void {
     const known = Object.entries(money).filter(([, amount]) => amount !== undefined);
     if (!known.length || !isForCurrentPlayer()) return;
     const news: Money = Object.fromEntries(known);

@@ -53,23 +53,23 @@ interface Message {
   record: Record<string, unknown>;
 }
 
-const words = (value: unknown): string => id(value) ?? '';
+const asText = (value: unknown): string => id(value) ?? '';
 const count = (value: unknown): number => number(value) ?? 0;
 const idOf = (item: unknown): ItemId => (isRecord(item) ? count(item.itemId) : 0);
 
 function read({ msg, userId = '', targetId = '' }: Feed): Message {
   const record: Record<string, unknown> = msg;
   return {
-    feedType: words(record.feedType),
-    userId: (record.feedType !== 'shareForum' && words(record.userId)) || userId,
-    targetId: words(record.farmerId) || words(record.targetId) || targetId,
+    feedType: asText(record.feedType),
+    userId: (record.feedType !== 'shareForum' && asText(record.userId)) || userId,
+    targetId: asText(record.farmerId) || asText(record.targetId) || targetId,
     itemId: count(record.itemId) || idOf(record.item),
     targetItemId: idOf(record.targetItem),
-    plot: count(record.plotTypeItemId) || words(record.plotType),
-    toMe: (words(record.targetId) || targetId) === theUser.userId,
-    label: words(record.stringLabel),
-    text: words(record.text),
-    number: words(record.number),
+    plot: count(record.plotTypeItemId) || asText(record.plotType),
+    toMe: (asText(record.targetId) || targetId) === theUser.userId,
+    label: asText(record.stringLabel),
+    text: asText(record.text),
+    number: asText(record.number),
     record,
   };
 }
@@ -125,7 +125,7 @@ interface Fills {
   targetItem: Fill;
   plot: Fill;
 }
-type Said = [key: TextKey, ...fills: Fill[]];
+type TextWithFills = [key: TextKey, ...fills: Fill[]];
 
 const HELP: Record<string, TextKey> = {
   trickOrTreat: 'bodyFeedTrickOrTreat',
@@ -135,7 +135,7 @@ const HELP: Record<string, TextKey> = {
 };
 
 /** The text of each kind of news. */
-const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
+const TEXTS: Record<string, (message: Message, fills: Fills) => TextWithFills> = {
   needsHelp: ({ label }, { author, item, plot }) => {
     const key = Object.hasOwn(HELP, label) ? HELP[label] : undefined;
     return key ? [key, author, item] : ['bodyFeedNeedsHelp', author, plot || item];
@@ -146,7 +146,7 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   movedLiveStockToOwner: (_, { author, item }) => ['bodyFeedMovedLivestockToOwner', author, item],
   friendFwBSubscription: ({ number }, { author }) => ['bodyFeedFriendFWBSubscription', author, number],
   friendPlotRental: ({ number, record }, { author }) => {
-    const key = words(record.subStringKey);
+    const key = asText(record.subStringKey);
     return ['bodyFeedFriendPlotRental', author, number, isText(key) ? serverText(key) : ''];
   },
   auctionOutbid: (_, { author, item }) => ['bodyFeedAuctionOutbid', author, item],
@@ -155,7 +155,7 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
     'bodyFeedSoldFriendItem',
     author,
     item,
-    words(record.price),
+    asText(record.price),
   ],
   giftedItem: ({ toMe }, { author, target }) =>
     toMe ? ['bodyFeedGiftedItemSelf', author] : ['bodyFeedGiftedItem', author, target],
@@ -206,7 +206,7 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
     target: names[targetId] ?? nobody,
     item: item?.itemDisplayName,
     targetItem: theItem.known(targetItemId)?.itemDisplayName,
-    plot: ground?.itemDisplayName ?? words(message.record.plotType),
+    plot: ground?.itemDisplayName ?? asText(message.record.plotType),
   };
   const mine = toMe || ALWAYS_MINE.includes(feedType);
   return {
@@ -239,7 +239,7 @@ function say(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;
   if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
   if (feedType === 'shareForum') {
-    return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> <bdi>${words(record.subject)}</bdi></small>`;
+    return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> <bdi>${asText(record.subject)}</bdi></small>`;
   }
   // The state of the auction replaces this line when it has loaded.
   if (feedType === 'shareAuction') {
@@ -256,9 +256,9 @@ function goalOf({ userId = '' }: Feed, message: Message): Goal | undefined {
   const { callback } = record;
   const cgi = isRecord(callback) && isRecord(callback.CGI) ? callback.CGI : {};
   const to = (hash: string): Goal => ({ kind: 'address', hash });
-  if (feedType === 'shareForum') return to(`#/forum/sid/${escapeUrl(words(cgi.sbjctd))}`);
-  if (feedType === 'shareAuction') return { kind: 'auction', listingId: words(cgi.lstngd) };
-  if (feedType === 'auctionOutbid') return { kind: 'auction', listingId: words(record.listingId) };
+  if (feedType === 'shareForum') return to(`#/forum/sid/${escapeUrl(asText(cgi.sbjctd))}`);
+  if (feedType === 'shareAuction') return { kind: 'auction', listingId: asText(cgi.lstngd) };
+  if (feedType === 'auctionOutbid') return { kind: 'auction', listingId: asText(record.listingId) };
   if (feedType === 'fishingDerbyInvite') return to('#/derby');
   if (feedType === 'promoReward') return to('#/zedo');
   const farmer = isOfTarget(message) ? targetId : userId || message.userId;

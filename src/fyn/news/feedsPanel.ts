@@ -3,7 +3,7 @@ import { escapeUrl } from '../../platform/address.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
-import { layOver } from '../../widgets/onTop.ts';
+import { registerLayer } from '../../widgets/layerStack.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showAuction, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -34,8 +34,8 @@ class Feeds extends Widget {
     panel.role = 'dialog';
     panel.ariaLabel = string('labelLatestNews');
     const covered = [...document.querySelectorAll(`#${LANDMARKS.main}`)];
-    layOver(this, { dismiss: close, dialog: panel, covered });
-    theFeeds.look();
+    registerLayer(this, { dismiss: close, dialog: panel, covered });
+    theFeeds.markSeen();
     fetchFeeds(
       theFeeds.all(),
       this.whileAlive((rows) => this.draw(rows, close)),

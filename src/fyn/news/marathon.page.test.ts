@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { savePrivateRecord } from '../../vod/owner.ts';
+import { savePrivateRecord } from '../../vod/deviceOwner.ts';
 import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';

@@ -157,13 +157,13 @@ class MarathonView extends Screen<{ mhId: string }> {
     onClick(claim, () =>
       act(Widget.on(row), (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
         context: 'mhMarathon',
-        done: () => {
+        onSuccess: () => {
           dress(true);
           smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
           // If the player has left and come back, the new screen may have loaded before the server processed the claim.
           if (!row.isConnected) look();
         },
-        doubted: look,
+        onLostResponse: look,
       }),
     );
     return row;

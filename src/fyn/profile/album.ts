@@ -1,4 +1,4 @@
-import { type Fail, isUnanswered } from '../../core/http.ts';
+import { type Fail, isResponseLost } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -10,14 +10,14 @@ import type { Photo } from '../../vod/records.ts';
 import { delPhoto, photo, setPhoto } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { reloadProfile } from './lookAgain.ts';
+import { reloadProfile } from './reloadProfile.ts';
 import './texts.ts';
 
 /** Returns the address of a photo from an album. */
@@ -104,7 +104,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
 
   private change(ask: (success: () => void, fail: Fail) => void): void {
     const { userId } = theUser;
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     ask(
       answered(() => {
         this.close();
@@ -113,7 +113,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
       answered((status, error) => {
         onError('Photo')(status, error);
         // The change may have been saved although the response was lost.
-        if (!isUnanswered(error)) return;
+        if (!isResponseLost(error)) return;
         this.close();
         reloadProfile(userId);
       }),

@@ -11,9 +11,9 @@ import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { addFavorite } from '../ui/players/favorites.ts';
 import { showUserProfile } from './card.ts';
-import { showPastNames } from './cardNames.ts';
-import { showOnlineUsers } from './cardOnline.ts';
-import { reportUser } from './cardReport.ts';
+import { showOnlineUsers } from './onlineUsers.ts';
+import { showPastNames } from './pastNames.ts';
+import { reportUser } from './playerReport.ts';
 import '../texts.ts';
 
 let moss = '';

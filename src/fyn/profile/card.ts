@@ -89,7 +89,7 @@ export class PlayerCard extends Widget<CardOptions> {
       this.whileAlive((farmer) =>
         getTrophyLevel(
           farmer,
-          this.whileAlive((level) => this.learn({ farmer, level })),
+          this.whileAlive((level) => this.updatePlayer({ farmer, level })),
         ),
       ),
     );
@@ -107,22 +107,22 @@ export class PlayerCard extends Widget<CardOptions> {
       ),
       this.whileAlive((error) => this.onFailure(error)),
     );
-    if (isSelf || userId === CONFIG.catId) return this.learn({ online: true });
+    if (isSelf || userId === CONFIG.catId) return this.updatePlayer({ online: true });
     thePresence.get(
       userId,
-      this.whileAlive(({ online }) => this.learn({ online: online > 0 })),
+      this.whileAlive(({ online }) => this.updatePlayer({ online: online > 0 })),
     );
-    this.readBond();
+    this.loadRelationship();
     // A change that the player has just made may still be pending when they reopen the card.
-    this.listen('fyn.favorites', () => this.readBond(), window);
-    this.listen('fyn.player', () => this.readBond(), window);
+    this.listen('fyn.favorites', () => this.loadRelationship(), window);
+    this.listen('fyn.player', () => this.loadRelationship(), window);
   }
 
   /** Loads whether the player is a friend, a favourite, or blocked. */
-  private readBond(): void {
+  private loadRelationship(): void {
     const { userId } = this.player;
     const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
-      this.whileAlive((value) => this.learn({ [key]: value }));
+      this.whileAlive((value) => this.updatePlayer({ [key]: value }));
     const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
     theFriends.isFriend(theUser.userId, userId, isFriend);
     theBlocks.get(
@@ -140,8 +140,8 @@ export class PlayerCard extends Widget<CardOptions> {
       this.player.userId,
       this.whileAlive((profile) => {
         const { guildId, pic, photoId } = profile;
-        this.learn({ name: nameOf(profile), photoId: pic ? photoId : undefined });
-        const found = this.whileAlive((team: Team) => this.learn({ team }));
+        this.updatePlayer({ name: nameOf(profile), photoId: pic ? photoId : undefined });
+        const found = this.whileAlive((team: Team) => this.updatePlayer({ team }));
         if (guildId) theGuilds.get(guildId, found, () => {});
       }),
     );
@@ -153,7 +153,7 @@ export class PlayerCard extends Widget<CardOptions> {
     renderEmptyProfile();
   }
 
-  learn(news: Partial<Player>): void {
+  updatePlayer(news: Partial<Player>): void {
     Object.assign(this.player, news);
     this.draw();
   }

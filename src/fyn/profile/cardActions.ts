@@ -47,7 +47,7 @@ type OptionId =
   | 'block'
   | 'unblock'
   | 'report';
-export type DeedId = ActionId | OptionId;
+export type CardActionId = ActionId | OptionId;
 
 export interface Action {
   id: ActionId;
@@ -67,7 +67,7 @@ export interface Menu {
   options: Option[];
 }
 
-const when = <T>(condition: unknown, ...items: T[]): T[] => (condition ? items : []);
+const includeIf = <T>(condition: unknown, ...items: T[]): T[] => (condition ? items : []);
 
 const VISIT: Action = { id: 'visitFarm', label: 'labelVisit', icon: 'home' };
 const WISHES: Action = { id: 'wishList', label: 'labelWishList', icon: 'heart' };
@@ -84,17 +84,17 @@ export function actionsOf(player: Player): Action[] {
   return [
     VISIT,
     WISHES,
-    ...when<Action>(isFriend === false && canBlock, {
+    ...includeIf<Action>(isFriend === false && canBlock, {
       id: 'addFriend',
       label: 'labelAddFriend',
       icon: 'plus',
     }),
     { id: 'chat', label: 'labelChat', icon: 'comment' },
-    ...when<Action>(isFriend, { id: 'giftVip', label: 'labelGiftVip', icon: 'paypal' }),
-    ...when<Action>(CONFIG.ah !== 0, { id: 'goToAuctions', label: 'labelAuction', icon: 'price-tag' }),
+    ...includeIf<Action>(isFriend, { id: 'giftVip', label: 'labelGiftVip', icon: 'paypal' }),
+    ...includeIf<Action>(CONFIG.ah !== 0, { id: 'goToAuctions', label: 'labelAuction', icon: 'price-tag' }),
     { id: 'shareFarmer', label: 'labelShare', icon: 'share' },
     // Only friends can rate each other, and they can change their rating.
-    ...when<Action>(
+    ...includeIf<Action>(
       isFriend,
       { id: 'like', label: 'labelLike', icon: 'like', holds: rating === 1 },
       { id: 'dislike', label: 'labelDislike', icon: 'dislike', holds: rating === 0 },
@@ -107,15 +107,15 @@ export function menusOf(player: Player): Menu[] {
   if (player.userId === CONFIG.catId) return [];
   const team = teamOptions(player);
   return [
-    ...when<Menu>(team.length, { label: 'btnTeam', options: team }),
-    ...when<Menu>(!player.isSelf, { label: 'btnMore', options: otherOptions(player) }),
+    ...includeIf<Menu>(team.length, { label: 'btnTeam', options: team }),
+    ...includeIf<Menu>(!player.isSelf, { label: 'btnMore', options: otherOptions(player) }),
   ];
 }
 
 function teamOptions({ userId, isSelf }: Player): Option[] {
   const leads = theGuilds.admin();
   if (isSelf && leads) return [{ id: 'gdisband', label: 'buttonGDisband' }];
-  if (isSelf) return when<Option>(theGuilds.member(), { id: 'gleave', label: 'buttonGLeave' });
+  if (isSelf) return includeIf<Option>(theGuilds.member(), { id: 'gleave', label: 'buttonGLeave' });
   if (!leads) return [];
   if (theGuilds.member(userId)) {
     return [
@@ -131,12 +131,15 @@ function teamOptions({ userId, isSelf }: Player): Option[] {
 }
 
 const otherOptions = ({ isFriend, isFavorite, canBlock }: Player): Option[] => [
-  ...when<Option>(
+  ...includeIf<Option>(
     isFriend,
     { id: 'unFriend', label: 'labelUnfriend' },
     isFavorite ? { id: 'unFav', label: 'labelUnFav' } : { id: 'fav', label: 'labelAddFavorite' },
   ),
-  ...when<Option>(canBlock === true, { id: 'block', label: isFriend ? 'labelBlockUnfriend' : 'labelBlock' }),
-  ...when<Option>(canBlock === false, { id: 'unblock', label: 'labelUnblock' }),
+  ...includeIf<Option>(canBlock === true, {
+    id: 'block',
+    label: isFriend ? 'labelBlockUnfriend' : 'labelBlock',
+  }),
+  ...includeIf<Option>(canBlock === false, { id: 'unblock', label: 'labelUnblock' }),
   { id: 'report', label: 'labelReport' },
 ];

@@ -5,7 +5,7 @@ import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theUser } from '../../vod/users.ts';
-import { closeLayers } from '../../widgets/onTop.ts';
+import { closeLayers } from '../../widgets/layerStack.ts';
 import type { GamesId } from '../api/records.ts';
 import {
   addFriend,
@@ -31,8 +31,8 @@ import { addFavorite, removeFavorite } from '../ui/players/favorites.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import { responseCallbacks } from '../ui/screen/act.ts';
 import type { PlayerCard } from './card.ts';
-import type { DeedId } from './cardActions.ts';
-import { reportUser } from './cardReport.ts';
+import type { CardActionId } from './cardActions.ts';
+import { reportUser } from './playerReport.ts';
 
 type Operation = (card: PlayerCard) => void;
 
@@ -40,7 +40,7 @@ type Operation = (card: PlayerCard) => void;
 const MONDAY = 1;
 
 /** What the actions and menu options of a card do. */
-export const OPERATIONS: Record<DeedId, Operation> = {
+export const OPERATIONS: Record<CardActionId, Operation> = {
   visitFarm: goTo('#/user/'),
   wishList: ({ player }) => void showWishList(player.userId),
   edit: (card) => leaveFor(card, '#/profiles'),
@@ -101,7 +101,7 @@ function rate(chosen: 0 | 1): Operation {
   return (card) => {
     const { farmer, rating = farmer?.farmerRating } = card.player;
     if (rating === chosen) return;
-    card.learn({ rating: chosen });
+    card.updatePlayer({ rating: chosen });
     // Two requests at the same time could arrive in the wrong order.
     if (!card.isRating) sendRating(card, chosen);
   };
@@ -114,14 +114,14 @@ function sendRating(card: PlayerCard, chosen: 0 | 1): void {
     const { rating } = card.player;
     // The player has changed the rating in the meantime.
     if (rating !== undefined && rating !== chosen) return sendRating(card, rating);
-    if (!isSure) card.learn({ rating: undefined });
+    if (!isSure) card.updatePlayer({ rating: undefined });
     theFarmerProfile.expire(userId);
     card.readFarmer();
   };
   const [done, unsure] = [settled(true), settled(false)];
   card.isRating = true;
   const verb = chosen ? 'likeFriend' : 'dislikeFriend';
-  fyn.api[verb](userId, ...responseCallbacks({ done, refused: unsure, doubted: unsure }));
+  fyn.api[verb](userId, ...responseCallbacks({ onSuccess: done, onRefused: unsure, onLostResponse: unsure }));
 }
 
 /** Shows offers of VIP time as a gift. */

@@ -7,12 +7,12 @@ import type { Cost } from '../models/store.ts';
 import { coinFor } from '../pictures.ts';
 import { fyn_motd, type MotdOptions } from '../ui/dialogs/motd.ts';
 import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
-import { buyAtConfirmedPrice, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
+import { buyAtConfirmedPrice, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { reloadProfile } from './lookAgain.ts';
+import { reloadProfile } from './reloadProfile.ts';
 import './texts.ts';
 
 interface NameChangeOptions extends MotdOptions {
@@ -65,15 +65,15 @@ export function changeName(changed: () => void): void {
             noted((...answer) => fyn.api.setDisplayName(userId, name, ...answer)),
             {
               context: 'Profile',
-              done: () => {
+              onSuccess: () => {
                 hideToast();
                 refreshWallet();
                 look();
               },
-              doubted: look,
+              onLostResponse: look,
             },
           );
-        buyAtConfirmedPrice(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
+        buyAtConfirmedPrice(cost, { name: 'name', context: 'Profile', dialog, fetchPrice: readCost, buy });
       });
     }),
     answered(onError('Profile')),

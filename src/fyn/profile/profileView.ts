@@ -1,5 +1,5 @@
 import { toPromise } from '../../core/flow.ts';
-import { isUnanswered } from '../../core/http.ts';
+import { isResponseLost } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -10,7 +10,7 @@ import type { Profile } from '../../vod/records.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
@@ -24,8 +24,8 @@ import { translateCountries } from '../ui/words/countries.ts';
 import { fyn_age } from './age.ts';
 import { OwnAlbum } from './album.ts';
 import { fyn_useAvatar } from './avatarEditor.ts';
-import { reloadProfile } from './lookAgain.ts';
 import { changeName } from './nameChange.ts';
+import { reloadProfile } from './reloadProfile.ts';
 import './texts.ts';
 
 /** Pixels. Width and height of the requested photo. */
@@ -84,7 +84,7 @@ class ProfileView extends Screen {
     const aboutYou = make('h2', 'aboutYou', string('labelAboutYou'));
     this.draw(settingsTabs(0), head, aboutYou, fields, make('h2', '', string('labelAlbum')), album);
     OwnAlbum.on(album);
-    this.listen('fyn.player', (userId) => this.hear(userId), window);
+    this.listen('fyn.player', (userId) => this.onProfileChange(userId), window);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     const face = partOf(head, 'profilePic', HTMLCanvasElement);
     fyn_portrait.on(face, { userId: theUser.userId, size: PHOTO });
@@ -95,10 +95,10 @@ class ProfileView extends Screen {
           .on(make('div'), { avatar })
           .chosen.addListener((avatarId) => this.save({ pic: 0, avatarId })),
       );
-    this.know(profile);
+    this.updateFields(profile);
   }
 
-  private know(profile: Profile): void {
+  private updateFields(profile: Profile): void {
     this.profile = profile;
     this.avatar.fromString(profile.avatarId);
     const fields = {
@@ -181,7 +181,7 @@ class ProfileView extends Screen {
     const { userId } = theUser;
     const change = ++this.changes;
     const isAlone = !isBusy(this);
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     const readAnew = (): void => {
       reloadProfile(userId);
       this.refresh();
@@ -196,9 +196,9 @@ class ProfileView extends Screen {
       }),
       answered((status, error) => {
         onError('Profile')(status, error);
-        if (isUnanswered(error)) readAnew();
+        if (isResponseLost(error)) readAnew();
         // The player can correct a name. A value from a list returns to the saved one.
-        else if (!changes.display) this.whileAlive(() => this.know(this.profile))();
+        else if (!changes.display) this.whileAlive(() => this.updateFields(this.profile))();
       }),
     );
   }
@@ -207,11 +207,11 @@ class ProfileView extends Screen {
    * Shows changes that were sent before the player left and came back. A new photo does not redraw the fields, because
    * the player may be using them.
    */
-  private hear(userId: string): void {
+  private onProfileChange(userId: string): void {
     if (userId !== theUser.userId) return;
     const compare = (profile: Profile): void => {
       const isNew = SHOWN.some((key) => profile[key] !== this.profile[key]);
-      if (isNew && !profile._untold && !isBusy(this)) this.know(profile);
+      if (isNew && !profile._untold && !isBusy(this)) this.updateFields(profile);
     };
     theProfiles.get(userId, this.whileAlive(compare));
   }
@@ -219,7 +219,7 @@ class ProfileView extends Screen {
   private refresh(): void {
     theProfiles.get(
       theUser.userId,
-      this.whileAlive((profile) => profile._untold || this.know(profile)),
+      this.whileAlive((profile) => profile._untold || this.updateFields(profile)),
     );
   }
 }

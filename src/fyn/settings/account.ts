@@ -10,7 +10,7 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busyInAnyCase, busyInBackground } from '../../widgets/busy.ts';
+import { busyEvenIfClosed, busyInBackground } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -72,7 +72,7 @@ export function accountEntries(changed: () => void): AccountEntry[] {
       label: string('labelLanguage2'),
       value: '',
       icon,
-      later: tellLanguage,
+      later: loadLanguageName,
       press: chooseLanguage,
     },
     !CONFIG.mobi && {
@@ -86,7 +86,7 @@ export function accountEntries(changed: () => void): AccountEntry[] {
   return all.filter((entry) => entry !== false);
 }
 
-function tellLanguage(say: (value: string) => void): void {
+function loadLanguageName(say: (value: string) => void): void {
   theLanguages.get(
     (languages) =>
       theProfiles.get(theUser.userId, ({ languageId }) =>
@@ -117,7 +117,7 @@ export function editPassword(): void {
     passConfirm: true,
   });
   form.submitted.addListener(({ pass, passConfirm }) => {
-    const answered = busyInAnyCase(form);
+    const answered = busyEvenIfClosed(form);
     const kept = (text: string): void => {
       form.close();
       smokeySimple(text);
@@ -125,7 +125,7 @@ export function editPassword(): void {
     changePassword(
       [pass, passConfirm],
       answered(kept),
-      answered((text) => form.tell(text)),
+      answered((text) => form.showErrors(text)),
     );
   });
 }
@@ -164,7 +164,7 @@ function changeLanguage(languageId: string): void {
 }
 
 function linkFacebook(row: Widget): void {
-  const answered = busyInAnyCase(row);
+  const answered = busyEvenIfClosed(row);
   setFacebook(
     User.instance,
     answered(() => smokeySimple(string('msgFbConnected'))),

@@ -62,11 +62,11 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     if (!email) this.form.prepend(whose(current));
     $body.append(this.form, trouble);
     this.addButton({ id: 'submit', text: button });
-    this.follow(undefined);
+    this.focusNext(undefined);
   }
 
   /** Shows error messages, one per line. If the player has closed the form, they appear in a toast. */
-  tell(...lines: string[]): void {
+  showErrors(...lines: string[]): void {
     if (!this.element.isConnected) return smokeySimple(lines.join('\n'));
     setContent(this.trouble, lines.join('\n'));
     if (lines.length) this.trouble.scrollIntoView();
@@ -79,7 +79,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
       type,
       autocomplete,
       text,
-      target: () => this.follow(id),
+      target: () => this.focusNext(id),
     });
     field.input.id = id;
     this.fields.set(id, field);
@@ -87,7 +87,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
   }
 
   /** Moves the focus to the next field, or submits the form after the last one. */
-  private follow(id: keyof Credentials | undefined): void {
+  private focusNext(id: keyof Credentials | undefined): void {
     const ids = [...this.fields.keys()];
     const next = ids[id ? ids.indexOf(id) + 1 : 0];
     if (next) this.fields.get(next)?.input.focus();
@@ -100,7 +100,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     const read = (id: keyof Credentials): string => this.fields.get(id)?.text() ?? '';
     const typed = { email: read('email').trim(), pass: read('pass'), passConfirm: read('passConfirm') };
     const missing = this.check(typed);
-    this.tell(...missing);
+    this.showErrors(...missing);
     if (!missing.length) this.submitted.publish(typed);
   }
 

@@ -4,23 +4,23 @@ import { make } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
+import { hasDialog } from '../../widgets/layerStack.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { showSwitchableAccounts } from './accounts.ts';
 import { type Credentials, SettingsEdit } from './editForm.ts';
 import { changePassword } from './password.ts';
+import { showSwitchableAccounts } from './switchAccount.ts';
 import './texts.ts';
 
 /** Changes the player's address. If the server refuses it, the form shows why. */
 export function setEmail(form: SettingsEdit, email: string, done: () => void = () => {}): void {
   const { userId } = theUser;
-  const answered = busyInAnyCase(form);
+  const answered = busyEvenIfClosed(form);
   fyn.api.setEmail(
     email,
     answered(() => {
@@ -29,7 +29,7 @@ export function setEmail(form: SettingsEdit, email: string, done: () => void = (
       showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] });
       done();
     }),
-    answered((error) => form.tell(failureText('Email', error.status ?? 0, error))),
+    answered((error) => form.showErrors(failureText('Email', error.status ?? 0, error))),
   );
 }
 
@@ -81,7 +81,7 @@ class EmailPrompt extends SettingsEdit {
   /** Saves the address last, because that closes the form. */
   private save({ email, pass, passConfirm }: Credentials): void {
     if (pass === this.password) return setEmail(this, email);
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     const kept = (text: string): void => {
       this.password = pass;
       theUser.update({ pass: 1 });
@@ -91,7 +91,7 @@ class EmailPrompt extends SettingsEdit {
     changePassword(
       [pass, passConfirm],
       answered(kept),
-      answered((text) => this.tell(text)),
+      answered((text) => this.showErrors(text)),
     );
   }
 }

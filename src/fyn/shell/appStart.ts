@@ -6,7 +6,7 @@ import { path } from '../../core/path.ts';
 import { kp_wizard } from '../../kp/wizard/wizard.ts';
 import { setContent } from '../../platform/dom.ts';
 import { afterPictures } from '../../platform/images.ts';
-import { followStorage } from '../../vod/cache.ts';
+import { syncWithOtherTabs } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -16,10 +16,9 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { endBusy } from '../../widgets/busy.ts';
-import { closeLayers, dismissTop, topLayer } from '../../widgets/onTop.ts';
-import { calls } from '../api/fynAPI.ts';
+import { closeLayers, dismissTop, topLayer } from '../../widgets/layerStack.ts';
+import { apiHooks } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
-import { preloadAllModules, preloadModules } from '../door.ts';
 import {
   checkBroadcast,
   FIRST_MODULES,
@@ -30,18 +29,19 @@ import {
 } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { isProduction } from '../host.ts';
+import { preloadAllModules, preloadModules } from '../lazyModules.ts';
 import { theAccount } from '../models/account.ts';
 import { theApiKeys } from '../models/apiKeys.ts';
 import { theFeeds } from '../models/feeds.ts';
-import { followOtherTabs } from '../models/otherTabs.ts';
+import { listenToOtherTabs } from '../models/otherTabs.ts';
 import { SALES, theStoreSummary } from '../models/store.ts';
 import { theWallet } from '../models/wallet.ts';
 import { setPictureVariables } from '../pictures.ts';
-import { refetchAfterLostResponses } from '../ui/screen/deeds.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { isOccupied, whileThere } from '../ui/screen/opening.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
+import { refetchAfterLostResponses } from '../ui/screen/trackChange.ts';
 import { endLoading } from './loadingScreen.ts';
 import { newFeeds, render } from './navigation/navigation.ts';
 import { getUser, resetCurrentPlayer, setCurrentPlayer } from './player.ts';
@@ -60,7 +60,7 @@ export function start(game: TheGame): void {
   localStorage.setItem('debugMode', 0);
   setCurrentPlayer();
   fyn.api.onSignedOut = () => onError()(401);
-  calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
+  apiHooks.trace = (attempt) => CONFIG.debug && showCall(attempt);
   render();
   followDevice();
   getUser(() => reveal(game));
@@ -85,7 +85,7 @@ function reveal(game: TheGame): void {
   void preloadModules(FIRST_MODULES);
   theStoreSummary.preload([SALES]);
   theFriends.get(userId, (friends) => thePresence.get(friends, nothing), nothing);
-  bringMore(game);
+  loadRemaining(game);
   theCrons.once('rooms', () => void preloadAllModules().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
@@ -106,9 +106,9 @@ function reveal(game: TheGame): void {
 const AWAITED = '#wait, #fynLoader, .onTheWay';
 
 /** Loads less urgent data once nothing is loading that the player waits for. */
-function bringMore(game: TheGame): void {
+function loadRemaining(game: TheGame): void {
   const bring = (): void => {
-    if (document.querySelector(AWAITED)) return bringMore(game);
+    if (document.querySelector(AWAITED)) return loadRemaining(game);
     const main = document.getElementById('main');
     // The landscape at the bottom of all screens except the farm.
     if (main) setPictureVariables(main, 'countryside');
@@ -183,10 +183,10 @@ function followDevice(): void {
   if (followsDevice) return;
   followsDevice = true;
   shareMessages();
-  followStorage();
+  syncWithOtherTabs();
   // After a change of the device's clock, any response from the server corrects the time.
   onClockChange(() => User.instance.loggedIn() && theWallet.refresh());
-  followOtherTabs();
+  listenToOtherTabs();
   refetchAfterLostResponses();
   // Only the phone app sends this event.
   document.addEventListener('backbutton', onBackKeyDown);

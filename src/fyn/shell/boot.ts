@@ -1,11 +1,11 @@
 import { GA } from '../../core/analytics.ts';
+import { retryLostPictures } from '../../core/connection.ts';
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
 import { whenAppReady } from '../../core/gc.ts';
-import { retryLostPictures } from '../../core/line.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo, startAds } from '../doors.ts';
@@ -39,7 +39,7 @@ export function boot(): void {
   for (const bundle of BUNDLES) Core.executed(bundle);
   if (production) console.log = console.debug = () => {};
   else window.fyn = fyn;
-  if (leaves(production)) return;
+  if (redirectIfNeeded(production)) return;
   if (location.protocol === 'https:') secureRequests();
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   whenAppReady(readAddressBook);
@@ -52,7 +52,7 @@ export function boot(): void {
 }
 
 /** Redirects the page to its proper address, and returns whether it does. The game then starts there. */
-function leaves(production: boolean): boolean {
+function redirectIfNeeded(production: boolean): boolean {
   const path = host.nativeShell.isNative ? '/fyn5cap/' : '/fyn5/';
   const secure = !production || location.protocol === 'https:';
   const stays = inMessenger() || location.pathname === path;

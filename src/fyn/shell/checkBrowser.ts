@@ -4,7 +4,7 @@ import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
 import { openOutside, storeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';

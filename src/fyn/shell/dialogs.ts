@@ -14,13 +14,13 @@ let waitDressed = false;
 let alertDressed = false;
 
 /** Hides the busy indicator while the loading bar is the only thing on the page. */
-export function silenceWait(): void {
+export function hideWait(): void {
   silenced ??= Wait.start;
   Wait.start = () => undefined;
 }
 
 /** Shows the busy indicator again, now with the game's own picture. */
-export function dressWait(): void {
+export function styleWait(): void {
   if (silenced) Wait.start = silenced;
   silenced = undefined;
   if (waitDressed) return;
@@ -36,7 +36,7 @@ export function dressWait(): void {
 }
 
 /** Gives alerts the game's frame. While an alert is open, others are not shown; their callbacks run when it closes. */
-export function dressAlert(): void {
+export function styleAlert(): void {
   if (alertDressed) return;
   alertDressed = true;
   const { start } = Alert;

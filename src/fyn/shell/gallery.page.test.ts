@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { reportNoResponse, reportResponse } from '../../core/line.ts';
+import { reportNoResponse, reportResponse } from '../../core/connection.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { trouble } from '../models/trouble.ts';
+import { loadErrors } from '../models/loadErrors.ts';
 import { EMOTES, shellList } from '../pictureList.ts';
 import { Gallery } from './gallery.ts';
 
@@ -74,7 +74,7 @@ test('a group of pictures that fails to load shows an error, and can be loaded a
 test('a group of pictures that fails during a connection failure offers to try again', async () => {
   vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
   reportNoResponse();
-  const offer = vi.spyOn(trouble, 'offerRetry').mockReturnValue();
+  const offer = vi.spyOn(loadErrors, 'offerRetry').mockReturnValue();
   const opened = vi.fn();
   gallery.load('auction', { retina_wood: DOT, auctioneer: BROKEN }, opened);
   await vi.waitFor(() => expect(offer).toHaveBeenCalledOnce());

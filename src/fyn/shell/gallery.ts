@@ -1,14 +1,14 @@
+import { isConnectionDown, retryAfterOutage } from '../../core/connection.ts';
 import { GC } from '../../core/gc.ts';
-import { isConnectionDown, retryAfterOutage } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
-import { locate, openPack, type PackName } from '../../platform/pack.ts';
+import { findInPacks, openPack, type PackName } from '../../platform/picturePack.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
-import { trouble } from '../models/trouble.ts';
+import { loadErrors } from '../models/loadErrors.ts';
 import { groupsOf, splitStartupPictures, withoutGroups } from '../pictureGroups.ts';
 import { gameList } from '../pictureList.ts';
 
@@ -59,7 +59,7 @@ export class Gallery {
     openPackOf('later');
     for (const [key, file] of withoutOwn(this.later)) {
       if (typeof file !== 'string') continue;
-      locate(files.staticUrl(file), (source) => {
+      findInPacks(files.staticUrl(file), (source) => {
         resources.images[key] = source;
       });
     }
@@ -89,7 +89,7 @@ export class Gallery {
         Wait.stop();
         const again = (): void => this.load(name, overrides, callback);
         retryAfterOutage(again, () => {
-          if (isConnectionDown()) trouble.offerRetry({ unreachable: true }, again);
+          if (isConnectionDown()) loadErrors.offerRetry({ unreachable: true }, again);
           else ResourceLoader.loadError(error);
         });
       },

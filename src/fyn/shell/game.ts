@@ -18,12 +18,11 @@ import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
 import { changePlayer, logout, start } from './appStart.ts';
-import { prefetchStartData } from './askAhead.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
-import { dressWait, silenceWait } from './dialogs.ts';
+import { hideWait, styleWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
-import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
+import { LoadingBar, showLoadingText, themeLoadingScreen } from './loadingScreen.ts';
 import { loadStrings, rememberLanguage } from './loadStrings.ts';
 import {
   addText,
@@ -37,6 +36,7 @@ import {
 import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
 import { isNewPlayer } from './newPlayer.ts';
+import { prefetchStartData } from './prefetch.ts';
 import { APP, FYN } from './shell.ts';
 
 /** Milliseconds during which only the first screen uses the connection. */
@@ -52,7 +52,7 @@ export class FYNGame extends FYN implements TheGame {
 
   constructor(mainId: string) {
     super(mainId, () => this.onready());
-    if (!GC.native.ready) silenceWait();
+    if (!GC.native.ready) hideWait();
     whenAppReady(() => this.greetApp());
   }
 
@@ -78,12 +78,12 @@ export class FYNGame extends FYN implements TheGame {
 
   override _checkBrowser(next: Next): void {
     if (!GC.native.ready) {
-      sayLoading();
+      showLoadingText();
       if (!GC.webkit) return refuseBrowser();
     }
     super._checkBrowser(() =>
       configure(this.url.query, this.carrierConfigs.options?.[APP], (game) => {
-        dressLoading();
+        themeLoadingScreen();
         if (GC.native.ready) return checkVersion(game, next);
         if (this.isFirstRun) whenAppReady(() => checkVersion(game, nothing));
         next();
@@ -128,7 +128,7 @@ export class FYNGame extends FYN implements TheGame {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
     this.gallery.hang();
-    if (!GC.native.ready) dressWait();
+    if (!GC.native.ready) styleWait();
     // For a signed-in player, the farm loads first.
     if (!this.user.loggedIn()) this.loadLater();
     getStaticVars((remembered) => {
@@ -139,7 +139,7 @@ export class FYNGame extends FYN implements TheGame {
           setStaticVar('landed', 1);
           super.start();
         };
-        showLanding(seen, () => this.tellOfLink()).catch(() => super.start());
+        showLanding(seen, () => this.showLinkResult()).catch(() => super.start());
       }
     });
   }

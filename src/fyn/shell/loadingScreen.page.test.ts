@@ -3,7 +3,7 @@ import { files } from '../../platform/address.ts';
 import { imageAt } from '../../platform/images.ts';
 import { picture, stage } from '../../widgets/testing.ts';
 import { CONFIG } from '../config.ts';
-import { dressLoading } from './loadingScreen.ts';
+import { themeLoadingScreen } from './loadingScreen.ts';
 
 afterEach(() => {
   CONFIG.theme = undefined;
@@ -21,7 +21,7 @@ test('the loading screen uses the pictures that a theme has, and keeps the defau
   const logo = imageAt('/plain.png', 'logo');
   screen.append(logo);
   CONFIG.theme = 'winter';
-  dressLoading();
+  themeLoadingScreen();
   await vi.waitFor(() => expect(logo.src).toBe(src));
   expect(screen.style.backgroundImage).toBe('url("/plain.png")');
   expect(asked.mock.calls).toEqual([['/fyn5/land/loading_winter.png'], ['/fyn5/img/fyn_logo_winter.png']]);

@@ -32,13 +32,13 @@ export class LoadingBar {
   }
 }
 
-export function sayLoading(): void {
+export function showLoadingText(): void {
   const bar = document.getElementById('prog');
   if (bar?.nextElementSibling?.tagName !== 'P') bar?.after(make('p', '', string('msgLoading')));
 }
 
 /** Shows the picture and the logo of the configured theme. If they are missing, the default ones stay. */
-export function dressLoading(): void {
+export function themeLoadingScreen(): void {
   document.getElementById('prog')?.classList.add('dir');
   const { theme } = CONFIG;
   if (!theme) return;

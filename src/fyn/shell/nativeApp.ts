@@ -2,7 +2,7 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { serverText, string } from '../../core/strings.ts';
-import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { number, record, text } from '../../vod/shapes.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -51,7 +51,7 @@ const NEWS: Record<string, (value: unknown) => void> = {
     callExternal(
       (answered) => GC.UnityAds?.showAds(theUser.userId, answered(ignore), answered(failed)),
       ignore,
-      PLAYERS_TIME,
+      PLAYER_TIMEOUT,
     );
   },
 };
@@ -99,19 +99,19 @@ export function followPauses(): void {
   if (GC.reload) document.removeEventListener('resume', GC.reload);
   document.addEventListener('pause', () => {
     pausedAt = Date.now();
-    theCrons.once('pause', fallSilent, CONFIG.video ? VIDEO_PAUSE : 1);
+    theCrons.once('pause', pauseGame, CONFIG.video ? VIDEO_PAUSE : 1);
   });
   document.addEventListener('resume', () => {
     if (theCrons.stop('pause')) return;
-    if (Date.now() - pausedAt <= LONG_PAUSE) return speakAgain();
+    if (Date.now() - pausedAt <= LONG_PAUSE) return resumeGame();
     if (question?.isConnected) return;
-    question = ask({ text: string('msgReload') }, () => location.reload(), speakAgain);
+    question = ask({ text: string('msgReload') }, () => location.reload(), resumeGame);
   });
 }
 
 let listened = false;
 
-function fallSilent(): void {
+function pauseGame(): void {
   // Keeps its value if the player leaves again while the question is still open: the messages are already stopped then.
   listened ||= Tuber._started;
   Tuber.stop();
@@ -119,7 +119,7 @@ function fallSilent(): void {
   theCrons.pauseAll();
 }
 
-function speakAgain(): void {
+function resumeGame(): void {
   if (listened) Tuber.start();
   listened = false;
   theCrons.resumeAll();

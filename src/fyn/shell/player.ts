@@ -24,17 +24,17 @@ import { startRoutes } from './routes.ts';
 const nothing = (): void => {};
 
 /** The API key of the current player. */
-let playing: string | null | undefined;
+let currentApiKey: string | null | undefined;
 /** Settles when the early request for the farm is complete or has failed. */
-let askedAhead: Promise<unknown> = Promise.resolve();
+let farmPrefetch: Promise<unknown> = Promise.resolve();
 /** During maintenance, the startup continues as soon as a farm is drawn. This stops waiting for it. */
 let stopWaiting = nothing;
 
 /** Makes the signed-in user the current player. */
 export function setCurrentPlayer(): void {
   const { userId, apiKey } = theUser.get();
-  if (apiKey && apiKey === playing) return;
-  playing = apiKey;
+  if (apiKey && apiKey === currentApiKey) return;
+  currentApiKey = apiKey;
   fyn.user = { ...theUser.get() };
   if (userId && apiKey) theApiKeys.set(userId, apiKey);
   fyn.api = createApi();
@@ -42,9 +42,9 @@ export function setCurrentPlayer(): void {
 
 /** Resets the current player, before another one signs in or the same one signs in again. */
 export function resetCurrentPlayer(): void {
-  playing = undefined;
+  currentApiKey = undefined;
   stopWaiting();
-  askedAhead = Promise.resolve();
+  farmPrefetch = Promise.resolve();
   // Requests that are still pending must not sign out the next player.
   fyn.api.onSignedOut = nothing;
   endRights();
@@ -57,7 +57,7 @@ export function resetCurrentPlayer(): void {
 export function prefetchFarm(): void {
   if (!theUser.get().zelvId) return;
   setCurrentPlayer();
-  askedAhead = toPromise((found, fail) => {
+  farmPrefetch = toPromise((found, fail) => {
     // The startup repeats a failed request, and then reports the error to the player.
     const refused = (): void => {
       resetCurrentPlayer();
@@ -122,7 +122,7 @@ function readFarm(next: (error?: GameError) => void): void {
     next();
   };
   const ask = (): void => theAccount.get(userId, take, next);
-  settle(askedAhead, ask, ask);
+  settle(farmPrefetch, ask, ask);
 }
 
 /** Loads the emotes. The startup does not wait for them. */

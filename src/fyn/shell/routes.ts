@@ -1,5 +1,5 @@
 import { theUser } from '../../vod/users.ts';
-import { closeLayers } from '../../widgets/onTop.ts';
+import { closeLayers } from '../../widgets/layerStack.ts';
 import {
   openAuctions,
   openForum,

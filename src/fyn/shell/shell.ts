@@ -8,7 +8,7 @@ import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { openOutside } from '../../platform/address.ts';
 import { addContent, make, remove } from '../../platform/dom.ts';
-import { copyOf } from '../../platform/images.ts';
+import { createImage } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
@@ -23,8 +23,8 @@ import { shellList } from '../pictureList.ts';
 import '../texts.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_button } from '../ui/controls/buttons.ts';
-import { dressAlert } from './dialogs.ts';
-import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
+import { styleAlert } from './dialogs.ts';
+import { fyn_back, fyn_login1, fyn_login2 } from './loginButtons.ts';
 
 /** The app's name on the servers, in the device's settings and in the statistics. */
 export const APP = 'fyn';
@@ -66,14 +66,15 @@ export abstract class FYN extends Kp {
   private afterStart(): void {
     Wait.stop();
     this.enter();
-    this.tellOfLink();
+    this.showLinkResult();
   }
 
   /** Shows the result of an email link above the first screen. */
-  protected tellOfLink(): void {
+  protected showLinkResult(): void {
     const { linkStatus } = this;
     this.linkStatus = 0;
-    if (linkStatus === 200) Alert.start('', string('msgEmailConfirmed'), copyOf('info', 'gc_alert info'));
+    if (linkStatus === 200)
+      Alert.start('', string('msgEmailConfirmed'), createImage('info', 'gc_alert info'));
     else if (linkStatus) Alert.start('', errorText('Link', linkStatus));
   }
 
@@ -110,7 +111,7 @@ export abstract class FYN extends Kp {
   loginOptions(): Partial<LoginWizOptions> {
     return {
       hash: 1,
-      $logo: copyOf('title'),
+      $logo: createImage('title'),
       splash: this.addressOf('splash'),
       onSplash: greet,
       background: this.addressOf('greenBg'),
@@ -129,7 +130,7 @@ export abstract class FYN extends Kp {
   override onResourceLoaded(...loaded: Parameters<Progress>): void {
     super.onResourceLoaded(...loaded);
     const [key] = loaded;
-    if (key === 'tileModal') dressAlert();
+    if (key === 'tileModal') styleAlert();
     if (key === 'greenBg' || key === `tile_${CONFIG.theme}`)
       document.documentElement.style.setProperty('--ground', `url("${getAssetImage(key)}")`);
   }

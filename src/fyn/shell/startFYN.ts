@@ -1,17 +1,17 @@
 import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
-import { settleLanguage } from '../../core/language.ts';
+import { fixLanguage } from '../../core/language.ts';
 import { path } from '../../core/path.ts';
 import { type Address, parseUrl, urlToString } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
+import { savePrivateRecord } from '../../vod/deviceOwner.ts';
 import { http } from '../../vod/http.ts';
-import { savePrivateRecord } from '../../vod/owner.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { report } from './errorDialog.ts';
 import { FYNGame } from './game.ts';
 import { setLinkLanguage } from './loadStrings.ts';
-import { report } from './report.ts';
 
 declare global {
   interface Window {
@@ -33,7 +33,7 @@ export function startFYN(): void {
 }
 
 function begin(linkStatus = 0): void {
-  settleLanguage();
+  fixLanguage();
   if (GC.native.ready) Core.style(`${getUrlPrefix()}/css/app.css?seed=${Math.trunc(Math.random() * 1000)}`);
   setErrorHook(report);
   watchErrors();

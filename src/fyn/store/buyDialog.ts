@@ -17,13 +17,13 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { wholeSpan } from '../ui/words/durations.ts';
-import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
+import { offered } from './storeOffer.ts';
 import './texts.ts';
 
 interface BuyOptions extends DialogOptions {
@@ -65,7 +65,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       <button class="itemInfo" title="${string('labelItemInfo')}">${itemImage(offer)}${rarityStars(offer.rarity)}</button>
       <p class="superGift" hidden></p>
       ${soldOut && html`<p class="emptyList">${string('labelSoldOut')}</p>`}
-      ${!soldOut && !ways.length && this.excuse()}
+      ${!soldOut && !ways.length && this.unavailableReason()}
       ${left && html`<p>${string('labelAmountLeft', left)}</p>`}
       ${rateLimit && html`<p>${string('storeRateLimit', rateLimit.limit, wholeSpan(rateLimit.window))}</p>`}
       ${Boolean(ends) && html`<p class="timer">${dict('bodyEndingIn', html`<b></b>`)}</p>`}
@@ -73,7 +73,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   }
 
   /** Explains why an offer cannot be bought. Some offers cost only crop coins, and the player may have too few. */
-  private excuse(): Html {
+  private unavailableReason(): Html {
     const { fc } = pricesOf(this.options.offer);
     const reason = fc
       ? dict('bodyCostsCoins', price({ payType: 'fc', amount: fc }))
@@ -126,7 +126,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           : fyn.api.doBuyItem(specialId, quantity, cost.payType, ...answer),
       {
         context: 'Store',
-        done: () => {
+        onSuccess: () => {
           flyToBarn(offer, this.$body.querySelector('.itemImage'), quantity);
           over();
           // The item may change the actions of any plot.
@@ -135,8 +135,8 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           this.bought.publish();
         },
         // After a notice, for example about missing money, the player can choose another way to pay.
-        refused: ({ status }) => status && over(),
-        doubted: over,
+        onRefused: ({ status }) => status && over(),
+        onLostResponse: over,
       },
     );
   }

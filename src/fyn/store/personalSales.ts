@@ -1,5 +1,5 @@
+import { retryWhenOnline } from '../../core/connection.ts';
 import { endOfDay } from '../../core/dates.ts';
-import { retryWhenOnline } from '../../core/line.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -17,7 +17,7 @@ import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';
-import { type Offered, offered } from './offered.ts';
+import { type Offered, offered } from './storeOffer.ts';
 
 const Grid = fyn_store<Offered>;
 
@@ -96,13 +96,13 @@ export class PersonalSales extends Widget {
     const swap = (): void =>
       act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        done: this.whileAlive((reply) => {
+        onSuccess: this.whileAlive((reply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();
           // Ignores pending responses, which may still contain the old deals.
           this.question();
           this.show(reply);
         }),
-        doubted: this.whileAlive(() => this.read()),
+        onLostResponse: this.whileAlive(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
     onClick(button, ask);

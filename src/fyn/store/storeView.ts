@@ -12,8 +12,8 @@ import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { showError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { BuyDialog } from './buyDialog.ts';
-import { bySalesEnd, type Offered, offered } from './offered.ts';
 import { PersonalSales } from './personalSales.ts';
+import { bySalesEnd, type Offered, offered } from './storeOffer.ts';
 import './texts.ts';
 
 const CATEGORIES: [id: StoreCategory, image: string, label: TextKey][] = [

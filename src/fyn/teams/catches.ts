@@ -14,11 +14,11 @@ import { getDisplay } from '../ui/players/names.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
 import { kilograms } from '../ui/words/formats.ts';
-import { contestTitle } from './standing.ts';
+import { contestTitle } from './teamRank.ts';
 import './texts.ts';
 
-const FISHER = 25;
-const HEAVIEST = 32;
+const TOP_FISHER_BOARD = 25;
+const HEAVIEST_FISH_BOARD = 32;
 const MEDALS = 3;
 /** Id of the quest that counts everything a member has caught during the season. */
 const SEASON = 'fish2000';
@@ -51,7 +51,7 @@ export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
   protected override getUsers(callback: (users: Person[]) => void): void {
     if (!this.options.isOwn) return super.getUsers(callback);
     each_a(
-      [FISHER, HEAVIEST],
+      [TOP_FISHER_BOARD, HEAVIEST_FISH_BOARD],
       (boardId, next, place) =>
         getFirst(boardId, (userId) => {
           this.champions[place] = userId;
@@ -96,7 +96,7 @@ function getFirst(boardId: number, callback: (userId: GamesId | undefined) => vo
 }
 
 /** Appends the members who have not caught anything yet. */
-export const withIdle = (fishers: readonly Fisher[], userIds: readonly GamesId[]): Fisher[] => [
+export const addIdleMembers = (fishers: readonly Fisher[], userIds: readonly GamesId[]): Fisher[] => [
   ...fishers,
   ...userIds
     .filter((id) => !fishers.some(({ userId }) => userId === id))

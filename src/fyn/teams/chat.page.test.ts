@@ -3,7 +3,7 @@ import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { partOf } from '../../platform/dom.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
-import { theGInvites } from '../../vod/caches/own.ts';
+import { theGInvites } from '../../vod/caches/playerData.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -12,8 +12,8 @@ import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
+import { deliver } from '../models/gameEvents.ts';
 import { theGuilds } from '../models/guilds.ts';
-import { deliver } from '../models/news.ts';
 import { TeamChat } from './chat.ts';
 import '../texts.ts';
 

@@ -1,33 +1,34 @@
 import { now } from '../../core/clock.ts';
 import { date, dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
-import { type ApiError, type Fail, isUnanswered } from '../../core/http.ts';
+import { type ApiError, type Fail, isResponseLost } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { isVisible, make, partsOf } from '../../platform/dom.ts';
-import { drawEach } from '../../platform/errors.ts';
+import { renderEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onTabMessage, sendToTabs } from '../../vod/browserTabs.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
-import { theGInvites } from '../../vod/caches/own.ts';
+import { theGInvites } from '../../vod/caches/playerData.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { isInProgress } from '../../widgets/busy.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
+import { hasDialog } from '../../widgets/layerStack.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, Milliseconds } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
+import type { Letter } from '../models/gameEvents.ts';
 import { theGuilds } from '../models/guilds.ts';
-import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { timeAgo } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
+import { showNewTeam } from './newTeam.ts';
 import {
   NO_TEAM,
   onceTeamIsKnown,
@@ -35,9 +36,8 @@ import {
   showTeamNotice,
   showTeamRefusal,
   teamErrorHandler,
-  teamNews,
-} from './manager.ts';
-import { showNewTeam } from './newTeam.ts';
+  teamNotices,
+} from './teamActions.ts';
 import './texts.ts';
 
 declare module '../../vod/browserTabs.ts' {
@@ -47,8 +47,8 @@ declare module '../../vod/browserTabs.ts' {
   }
 }
 
-const MOST = 50;
-const FOUND = 'createguild';
+const MAX_CHAT_ROWS = 50;
+const TEAM_OFFER = 'createguild';
 /** Prefix for the row ids of members' lines. These rows disappear when the player changes teams. */
 const LINE = 'line_';
 /** Status codes that mean: the player has no team, has left it, or it no longer exists. */
@@ -77,7 +77,7 @@ export class TeamChat extends Widget {
     this.element.append(this.messages.element, footer.element);
     footer.posted.addListener((post) => this.post(post));
     this.addCleanup(
-      teamNews.addListener((news) => {
+      teamNotices.addListener((news) => {
         this.say(news.text, news.kind);
         news.seen = this.isSeen();
       }),
@@ -90,7 +90,7 @@ export class TeamChat extends Widget {
       this.whileAlive((line) => this.show(line)),
     );
     theGMsgs.get(theUser.userId, (letters) => {
-      drawEach(letters, (letter) => this.show(letter));
+      renderEach(letters, (letter) => this.show(letter));
     });
   }
 
@@ -102,16 +102,17 @@ export class TeamChat extends Widget {
     if (this.team && this.team !== theGuilds.guildId)
       this.messages.clear(this.messages.rows.filter(({ id }) => id.startsWith(LINE)));
     this.team = theGuilds.guildId;
-    const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
+    const offers = this.messages.rows.filter(({ id }) => id === TEAM_OFFER || id.startsWith('invite_'));
     if (theGuilds.guildId || !theGuilds.isKnown) this.messages.clear(offers);
     // Delayed, so that the message about the lost team comes first.
     else this.later(() => this.offerTeams(), 1);
   }
 
   private offerTeams(): void {
-    if (theGuilds.guildId || !theGuilds.isKnown || this.messages.rows.some(({ id }) => id === FOUND)) return;
+    if (theGuilds.guildId || !theGuilds.isKnown || this.messages.rows.some(({ id }) => id === TEAM_OFFER))
+      return;
     const [row] = this.add({
-      id: FOUND,
+      id: TEAM_OFFER,
       userId: CONFIG.catId,
       byGuide: true,
       text: html`<p>${errorText('Guild', NO_TEAM)}</p><div class="buttons">
@@ -144,11 +145,11 @@ export class TeamChat extends Widget {
   private add(row: MessageRow): HTMLElement[] {
     const rows = this.messages.add(row);
     const all = this.messages.rows;
-    if (all.length > MOST) this.messages.clear(all.slice(0, all.length - MOST));
+    if (all.length > MAX_CHAT_ROWS) this.messages.clear(all.slice(0, all.length - MAX_CHAT_ROWS));
     return rows;
   }
 
-  private post({ text: typed, inTurn, unsent: giveBack }: Post): void {
+  private post({ text: typed, sendInOrder: inTurn, unsent: giveBack }: Post): void {
     const text = typed.trim();
     if (!text || command(text)) return;
     const { userId } = theUser;
@@ -157,16 +158,16 @@ export class TeamChat extends Widget {
     this.waiting.add(message);
     this.show(message);
     const unsent = (status: number, error?: ApiError): void => {
-      this.takeBack(message);
+      this.removeUnsentLine(message);
       giveBack();
-      if (error && isUnanswered(error)) showTeamNotice(string('bodyLineMayBeRead'), 'error');
+      if (error && isResponseLost(error)) showTeamNotice(string('bodyLineMayBeRead'), 'error');
       // A player without a team sees the reason in the offer to find one.
       else if (!NOT_IN_TEAM.includes(status)) showTeamRefusal(status, 'Guild', error);
     };
     const send = (): void => {
       if (theGuilds.guildId) return inTurn((over) => this.send(message, text, unsent, over));
       unsent(NO_TEAM);
-      this.messages.clear(this.messages.rows.filter(({ id }) => id === FOUND));
+      this.messages.clear(this.messages.rows.filter(({ id }) => id === TEAM_OFFER));
       this.offerTeams();
     };
     onceTeamIsKnown(send, (status, error) => unsent(status, { ...error, unsent: true }));
@@ -178,8 +179,8 @@ export class TeamChat extends Widget {
       unsent(status, error);
       // Without a response, it is unknown whether the others have received the line. The player decides whether to send
       // it again.
-      if (isUnanswered(error)) return;
-      theGuilds.doubt();
+      if (isResponseLost(error)) return;
+      theGuilds.expireMembership();
       const stays = (): void => {
         if (NOT_IN_TEAM.includes(status)) showTeamNotice(string('error405'), 'error');
       };
@@ -204,7 +205,7 @@ export class TeamChat extends Widget {
   }
 
   /** Removes a line that was not sent. Otherwise, it would appear in the chat of the player's next team. */
-  private takeBack(message: TubeMessage): void {
+  private removeUnsentLine(message: TubeMessage): void {
     this.waiting.delete(message);
     theGMsgs.pull(theUser.userId, message);
     this.messages.clear(this.rowsOf(message));
@@ -221,8 +222,8 @@ export class TeamChat extends Widget {
       const line = { id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) };
       this.putInOrder(this.add(line), created);
     } else if (join) this.welcomeMember(userId);
-    else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
-    else if (promote) this.tell('msgUserPromoted', promote);
+    else if (leave) this.announceMember(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
+    else if (promote) this.announceMember('msgUserPromoted', promote);
     else if (disband) this.say(string('msgGDisband'));
     else if (motd !== undefined) this.say(string('msgMotd', motd));
   }
@@ -242,7 +243,7 @@ export class TeamChat extends Widget {
     earlier?.after(row);
   }
 
-  private tell(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
+  private announceMember(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
     getFriendlyDisplay(
       userId,
       this.whileAlive(({ display }) => this.say(string(key, display))),
@@ -279,7 +280,7 @@ export class TeamChat extends Widget {
     });
     if (!row) return;
     // The row goes above the offer to found a team, whose buttons the player may be about to tap.
-    this.messages.rows.find((one) => one.id === FOUND)?.before(row);
+    this.messages.rows.find((one) => one.id === TEAM_OFFER)?.before(row);
     this.invited.publish();
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');
     const nothing = (): void => {};
@@ -290,7 +291,7 @@ export class TeamChat extends Widget {
         () => this.welcomeMember(),
         (status, error) => {
           teamErrorHandler('GJoin')(status, error);
-          const mayTryAgain = isUnanswered(error) || status >= 500;
+          const mayTryAgain = isResponseLost(error) || status >= 500;
           if (mayTryAgain && this.element.isConnected) this.invite(invitation);
         },
         id,

@@ -1,4 +1,4 @@
-import { retryWhenOnline } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/connection.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';

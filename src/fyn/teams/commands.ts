@@ -3,6 +3,7 @@ import { entryOf } from '../../vod/merge.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
+import { showNewTeam } from './newTeam.ts';
 import {
   disbandTeam,
   editMotto,
@@ -16,8 +17,7 @@ import {
   showTeamNotice,
   showTeamRefusal,
   uninviteFromTeam,
-} from './manager.ts';
-import { showNewTeam } from './newTeam.ts';
+} from './teamActions.ts';
 
 /** Commands that members can type into the chat instead of using buttons. */
 

@@ -24,9 +24,9 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { myCatches, questImage } from '../ui/players/catches.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { fyn_teamcatches, withIdle } from './catches.ts';
-import { teamAside } from './manager.ts';
+import { addIdleMembers, fyn_teamcatches } from './catches.ts';
 import { panel } from './panel.ts';
+import { teamAside } from './teamActions.ts';
 import './texts.ts';
 
 /** Shows what the player and the team have caught this week. */
@@ -44,7 +44,7 @@ export function fishTab(head: HTMLElement, place: HTMLElement, { _id: teamId, me
     getFishers(
       teamId,
       (some) => {
-        const fishers = withIdle(some, Object.keys(members));
+        const fishers = addIdleMembers(some, Object.keys(members));
         show(() => fyn_teamcatches.on(make('div'), { fishers, isOwn: true }).element);
       },
       fail,

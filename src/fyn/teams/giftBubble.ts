@@ -14,7 +14,7 @@ import { readBarnAfter } from '../models/resync.ts';
 import { theCharity, theTeamProfile } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
-import { rise } from '../ui/dialogs/received.ts';
+import { rise } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
@@ -24,7 +24,7 @@ const KIND = 'walletGift';
 const TEAM_POINTS = 8510;
 
 /** Milliseconds. A player who opens several boxes taps the next one within this time. */
-const PACE = 600;
+const NEXT_TAP_TIME = 600;
 
 /**
  * Ids of the boxes that the player has opened, including those whose response is pending. The values are the sessions
@@ -60,8 +60,8 @@ export class GiftBubble extends Widget {
   }
 
   private refresh(): void {
-    theCharity.drop(KIND);
-    theTeamProfile.drop();
+    theCharity.invalidate(KIND);
+    theTeamProfile.invalidate();
     this.load();
   }
 
@@ -123,34 +123,34 @@ export class GiftBubble extends Widget {
     };
     opened.set(boxId, fyn.api);
     this.tapped = Date.now();
-    if (this.received.size) this.tellSoon();
+    if (this.received.size) this.showReceivedSoon();
     act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
       context: 'Charity',
-      done: (reply) => {
+      onSuccess: (reply) => {
         row.inert = true;
         readBarnAfter(reply);
         this.receive(reply.data?.items ?? []);
         again();
       },
-      refused: failed,
-      doubted: failed,
+      onRefused: failed,
+      onLostResponse: failed,
     });
   }
 
   private receive(items: ItemCount[]): void {
     const { received } = this;
     for (const { itemId, count } of items) received.set(itemId, (received.get(itemId) ?? 0) + count);
-    this.tellSoon();
+    this.showReceivedSoon();
   }
 
   /** Shows the contents of several boxes together. A dialog for each box would catch the tap on the next one. */
-  private tellSoon(): void {
+  private showReceivedSoon(): void {
     const isLast = [...this.rows.values()].every(({ inert }) => inert);
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.tell(), isLast ? 0 : this.tapped + PACE - Date.now());
+    this.timer = setTimeout(() => this.showReceived(), isLast ? 0 : this.tapped + NEXT_TAP_TIME - Date.now());
   }
 
-  private tell(): void {
+  private showReceived(): void {
     const points = this.received.get(TEAM_POINTS) ?? 0;
     this.received.delete(TEAM_POINTS);
     const items = [...this.received].map(([itemId, count]) => ({ itemId, count }));

@@ -12,9 +12,9 @@ import { goalRow, teamReward } from '../ui/controls/goals.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
 import { kilo } from '../ui/words/formats.ts';
-import { findByName, inviteToTeam, showTeamRefusal } from './manager.ts';
 import { byEarned, type Earned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
+import { findByName, inviteToTeam, showTeamRefusal } from './teamActions.ts';
 import './texts.ts';
 
 /** Shows the members, what they have earned together, and pending invitations. */

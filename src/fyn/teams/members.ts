@@ -7,11 +7,11 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { TEAM_FARMING } from '../models/leaders.ts';
 import type { Person } from '../models/people.ts';
 import { theScores } from '../models/scores.ts';
-import { showFarmStatus } from '../ui/controls/status.ts';
+import { showFarmStatus } from '../ui/controls/farmStatus.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { contestTitle } from './standing.ts';
+import { contestTitle } from './teamRank.ts';
 import './texts.ts';
 
 /** The amount that each member has earned for the team, by player id. */
@@ -40,15 +40,15 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
   static override defaults = { ...fyn_userlist.defaults, isOwn: false };
 
   /** A member's profile names another team, so either the profile or the cached team is outdated. */
-  private isDoubtful = false;
+  private isTeamOutdated = false;
 
   protected override create(): void {
     this.done.addListener(() => {
       const { team } = this.options;
       if (!team) return;
       this.showStatus();
-      if (this.isDoubtful) theGuilds.sync(team._id);
-      this.isDoubtful = false;
+      if (this.isTeamOutdated) theGuilds.sync(team._id);
+      this.isTeamOutdated = false;
     });
     super.create();
   }
@@ -61,7 +61,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
 
   protected override row({ userId, guildId, _empty }: Person, index: number): Partial<PlayerRow> {
     const { earned, team } = this.options;
-    if (!_empty && guildId !== team?._id) this.isDoubtful = true;
+    if (!_empty && guildId !== team?._id) this.isTeamOutdated = true;
     return {
       before: index + 1,
       below: team && html`<div class="farmStatus"></div>`,

@@ -1,14 +1,14 @@
-import { type Fail, isUnanswered } from '../../core/http.ts';
+import { type Fail, isResponseLost } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { addContent, make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { showWallet } from '../doors.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
-import { tellOtherTabs } from '../models/otherTabs.ts';
+import { notifyOtherTabs } from '../models/otherTabs.ts';
 import { resync } from '../models/resync.ts';
 import { theWallet } from '../models/wallet.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
@@ -17,10 +17,10 @@ import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 /** The price of this item is the price of founding a team. */
-const CHARTER = 5277;
+const TEAM_PRICE_ITEM = 5277;
 const USUAL_PRICE = 10;
-const TOO_DEAR = 437;
-const TAKEN = 409;
+const NOT_ENOUGH_CREDITS = 437;
+const NAME_TAKEN = 409;
 
 /** Asks for the name of the new team and shows what founding it costs. */
 class fyn_newguild extends fyn_motd {
@@ -35,7 +35,7 @@ class fyn_newguild extends fyn_motd {
 export function showNewTeam(name = ''): void {
   const answered = opening();
   theItem.all(
-    [CHARTER],
+    [TEAM_PRICE_ITEM],
     answered(([charter]) => open(name, charter?.vcPrice || USUAL_PRICE)),
     answered(() => open(name, USUAL_PRICE)),
   );
@@ -51,30 +51,30 @@ function open(name: string, price: number): void {
   addContent(dialog.price, html`${string('labelFoundingPrice')} ${moneyMarkup('vc', price)}`);
   dialog.accepted.addListener((text) => {
     if (!text) return void Alert.start('', errorText('GCreate', 406));
-    const answered = busyInAnyCase(dialog);
+    const answered = busyEvenIfClosed(dialog);
     const founded = (): void => {
       dialog.close();
       theWallet.refresh();
-      tellOtherTabs();
+      notifyOtherTabs();
     };
     const failed: Fail = (status, error) => {
-      if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
+      if (status === NOT_ENOUGH_CREDITS) return void showWallet({ message: string('bodyInsufficientVC') });
       const refused = (): void => void Alert.start('', failureText('GCreate', status, error));
-      if (status === TAKEN) return ifMine(text, founded, refused);
-      if (!isUnanswered(error)) return refused();
+      if (status === NAME_TAKEN) return ifAlreadyFounded(text, founded, refused);
+      if (!isResponseLost(error)) return refused();
       // The team may have been founded and paid for.
       dialog.close();
       Alert.start('', string('bodyMayHaveWorked'));
       theGuilds.findOwn();
       resync();
-      tellOtherTabs();
+      notifyOtherTabs();
     };
     theGuilds.create(text, answered(founded), answered(failed));
   });
 }
 
 /** If the player's own team has this name, an earlier request has founded it and only the response was lost. */
-function ifMine(name: string, mine: () => void, others: () => void): void {
-  theGuilds.doubt();
+function ifAlreadyFounded(name: string, mine: () => void, others: () => void): void {
+  theGuilds.expireMembership();
   theGuilds.mine((team) => (team.name.toLowerCase() === name.toLowerCase() ? mine() : others()), others);
 }

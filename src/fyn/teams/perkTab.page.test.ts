@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { make, setContent } from '../../platform/dom.ts';
-import { trackRequest } from '../../vod/order.ts';
+import { trackRequest } from '../../vod/responseOrder.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';

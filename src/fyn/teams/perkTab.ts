@@ -4,7 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { entryOf } from '../../vod/merge.ts';
-import { UpdateOrder } from '../../vod/order.ts';
+import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { busyInBackground, isInProgress } from '../../widgets/busy.ts';
 import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -31,9 +31,9 @@ export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void
         if (perks)
           return readLevels((levels) => {
             show(() => fyn_perks.on(make('div'), { perks, levels, team }).element);
-            tellLevels(levels);
+            publishLevels(levels);
           }, fail);
-        thePerks.drop();
+        thePerks.invalidate();
         fail();
       }, fail),
     ),
@@ -55,13 +55,13 @@ interface PerksOptions {
  */
 const bought = new Signal<PerkLevels>();
 /** If two perks are bought at once, the first response may arrive last and lack the other perk. */
-const words = new UpdateOrder(() => readAgain());
+const levelUpdates = new UpdateOrder(() => reloadLevels());
 
-function tellLevels(levels: PerkLevels): void {
-  if (words.acceptsUpdate('levels', () => true)) bought.publish(levels);
+function publishLevels(levels: PerkLevels): void {
+  if (levelUpdates.acceptsUpdate('levels', () => true)) bought.publish(levels);
 }
 
-const readAgain = (): void => readLevels(tellLevels, () => {});
+const reloadLevels = (): void => readLevels(publishLevels, () => {});
 
 /** Pictures of the perks. All others are about harvests and share one picture. */
 const PICTURES: Record<string, string> = {
@@ -126,9 +126,9 @@ class fyn_perks extends Widget<PerksOptions> {
     const answered = busyInBackground(purchase);
     const [success, fail] = responseCallbacks<PerkReply>({
       context: 'Perk',
-      done: ({ progress }) => (progress ? tellLevels(progress) : readAgain()),
-      refused: readAgain,
-      doubted: readAgain,
+      onSuccess: ({ progress }) => (progress ? publishLevels(progress) : reloadLevels()),
+      onRefused: reloadLevels,
+      onLostResponse: reloadLevels,
     });
     fyn.api.buyPerk(perkId, answered(success), answered(fail));
   }

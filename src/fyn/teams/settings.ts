@@ -1,11 +1,11 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { type Team, type TeamPreference, theGuilds } from '../models/guilds.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { showTeamNotice, teamErrorHandler } from './manager.ts';
+import { showTeamNotice, teamErrorHandler } from './teamActions.ts';
 import './texts.ts';
 
 interface Preference {
@@ -85,7 +85,7 @@ class fyn_guildSettings extends fyn_dialog {
   protected override onAction(): void {
     const value = (id: keyof TeamPreference): number => Number(this.part(id).value);
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     const motto = this.motto?.text().trim() ?? '';
     let news: string | undefined;
     const saved = answered(() => {

@@ -48,7 +48,9 @@ class TeamFinder extends Screen {
       'joinable',
       'found',
     );
-    fyn_searchBar.on(name, { hint: 'textGName' }).searched.addListener((text) => this.look({ name: text }));
+    fyn_searchBar
+      .on(name, { hint: 'textGName' })
+      .searched.addListener((text) => this.updateFilters({ name: text }));
     const all = { label: string('buttonAll'), btnData: 0 };
     const spirits = [
       all,
@@ -57,7 +59,7 @@ class TeamFinder extends Screen {
     ];
     const Choice = fyn_btnGroup<number>;
     Choice.on(casual, { btnList: spirits, value: wanted.casual }).changed.addListener((value) =>
-      this.look({ casual: value }),
+      this.updateFilters({ casual: value }),
     );
     const tastes = [
       all,
@@ -66,21 +68,21 @@ class TeamFinder extends Screen {
     ];
     Choice.on(focus, { btnList: tastes, value: wanted.focus }).changed.addListener((value) => {
       focusHead.textContent = string(value ? 'labelFocus' : 'buttonAll');
-      this.look({ focus: value });
+      this.updateFilters({ focus: value });
     });
     const toggle = fyn_switch.on(joinable);
     toggle.changed.addListener(() =>
       theFarmerProfile.get(
         theUser.userId,
         this.whileAlive(({ numCompletedTrophies }) =>
-          this.look({ maxLevel: toggle.options.on ? numCompletedTrophies : undefined }),
+          this.updateFilters({ maxLevel: toggle.options.on ? numCompletedTrophies : undefined }),
         ),
       ),
     );
     this.pages = fyn_pages.on(found, { size: SEARCH_PAGE, load: (...page) => this.load(...page) });
   }
 
-  private look(changes: Partial<TeamSearch>): void {
+  private updateFilters(changes: Partial<TeamSearch>): void {
     Object.assign(this.wanted, changes);
     this.pages?.restart();
   }

@@ -1,12 +1,12 @@
 import { dateText } from '../../core/dates.ts';
-import { type ApiError, isUnanswered } from '../../core/http.ts';
+import { type ApiError, isResponseLost } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import type { BoardId, Champion } from '../api/endpoints/boards.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { getFishers, getPastFishers } from '../models/fishing.ts';
@@ -21,11 +21,11 @@ import { coin } from '../ui/money/price.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { kilograms, numberWithCommas } from '../ui/words/formats.ts';
-import { fyn_teamcatches, withIdle } from './catches.ts';
-import { refusalText } from './manager.ts';
+import { addIdleMembers, fyn_teamcatches } from './catches.ts';
 import { byEarned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
-import { rankTube } from './standing.ts';
+import { refusalText } from './teamActions.ts';
+import { rankTube } from './teamRank.ts';
 import './texts.ts';
 
 interface Shown {
@@ -124,7 +124,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       getFishers(
         team._id,
         (fishers) =>
-          show(() => fyn_teamcatches.on(make('div'), { fishers: withIdle(fishers, userIds) }).element),
+          show(() => fyn_teamcatches.on(make('div'), { fishers: addIdleMembers(fishers, userIds) }).element),
         fail,
       ),
     );
@@ -154,7 +154,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
 
   protected override onAction(): void {
     if (theGuilds.guildId) return smokeySimple(string('bodyAlreadyInTeam'));
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     theGuilds.joinTeam(
       this.options.team._id,
       answered(({ name }) => {
@@ -165,10 +165,10 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
         this.close();
         // An earlier tap has already succeeded.
         if (theGuilds.guildId === this.options.team._id) return;
-        if (isUnanswered(error)) theGuilds.findOwn();
+        if (isResponseLost(error)) theGuilds.findOwn();
         Alert.start(
           '',
-          isUnanswered(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin', error),
+          isResponseLost(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin', error),
         );
       }),
     );

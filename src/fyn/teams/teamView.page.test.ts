@@ -3,8 +3,8 @@ import { requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
-import { deliver } from '../models/news.ts';
-import { teamAside } from './manager.ts';
+import { deliver } from '../models/gameEvents.ts';
+import { teamAside } from './teamActions.ts';
 import { showTeam } from './teamView.ts';
 import '../texts.ts';
 

@@ -16,9 +16,9 @@ import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { drawChat, drawChatHead } from './chatTab.ts';
 import { fishTab } from './fishTab.ts';
-import { teamAside } from './manager.ts';
 import { memberTab } from './memberTab.ts';
 import { perkTab } from './perkTab.ts';
+import { teamAside } from './teamActions.ts';
 import './texts.ts';
 
 const ALERT = 5000;
@@ -40,14 +40,14 @@ const TABS: TabEntry[] = [
     draw: fishTab,
     forget: ({ _id }) => {
       dropTeamFish(_id);
-      theFish.drop(theUser.userId);
+      theFish.invalidate(theUser.userId);
     },
   },
   { tabId: 'perk', label: 'tabPerks', draw: perkTab },
 ];
 
 /** Returns the team data that a tab, or the header of the chat, depends on. */
-function looks(tab: TabEntry | undefined): unknown {
+function displayedData(tab: TabEntry | undefined): unknown {
   const { _id, name, motd, pub, members, invites, points } = theGuilds.guild ?? {};
   return tab
     ? { _id, members, invites, points }
@@ -118,7 +118,7 @@ class TeamView extends Screen {
     setContent(place);
     this.element.classList.toggle('atTab', Boolean(tab));
     place.hidden = !tab;
-    this.shown = looks(tab);
+    this.shown = displayedData(tab);
     if (!tab) return drawChatHead(head);
     const { guild } = theGuilds;
     if (!guild) return;
@@ -152,7 +152,7 @@ class TeamView extends Screen {
   }
 
   private refresh(): void {
-    if (this.shown && !same(this.shown, looks(this.tab))) this.show();
+    if (this.shown && !same(this.shown, displayedData(this.tab))) this.show();
     else this.dim();
   }
 }

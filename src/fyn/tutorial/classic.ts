@@ -1,12 +1,12 @@
 import { string } from '../../core/strings.ts';
 import { theUser } from '../../vod/users.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
+import { hasDialog } from '../../widgets/layerStack.ts';
 import { CONFIG } from '../config.ts';
 import { LANDMARKS } from '../landmarks.ts';
 import type { Plot } from '../models/plots.ts';
 import {
   button,
-  first,
+  firstDue,
   hasAddressBook,
   hasFriends,
   INVITE,
@@ -22,7 +22,7 @@ import {
   POTATO,
   plots,
   stackOf,
-} from './sights.ts';
+} from './conditions.ts';
 import { type Done, type DueStep, type Finder, STEPS, type Step, type Tour } from './steps.ts';
 
 /** Finds the next step of the tutorial from what is on the screen. Each finder returns the first step that is due. */
@@ -37,7 +37,7 @@ const isHungry = ({ actions, status, inputItems }: Plot): boolean =>
   Boolean(actions.input && status === 'food' && inputItems?.inventory.length);
 
 const farm: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [hasSold(done), { step: 'Welcome', anchor: MAIN }],
     [true, onPlot('Water', ({ actions }) => actions.water)],
     [true, onPlot('Harvest', ({ actions }) => actions.harvest)],
@@ -50,7 +50,7 @@ const farm: Finder = (done) =>
 const plot: Finder = (done) => {
   const actions = openPlot()?.actions;
   if (!actions) return undefined;
-  return first(done, [
+  return firstDue(done, [
     [actions.harvest, button('Harvest2', 'actionHarvest')],
     [actions.input, button('FeedZedo2', 'actionInput')],
     [actions.plant?.store, button('BuyAndUseBasic', 'actionBuyAndUseItem')],
@@ -63,7 +63,7 @@ const picker: Finder = (done) => {
   const actions = openPlot()?.actions;
   if (!actions) return undefined;
   const any = '.modal-container .storeButton';
-  return first(done, [
+  return firstDue(done, [
     [actions.input, { step: 'FeedZedo3', anchor: any, clickThrough: true }],
     [actions.plant?.store, { ...item('BuyAndUseBasic2', POTATO, '.modal-container'), clickThrough: true }],
     [actions.fertilize && stackOf('Fertilizer'), { step: 'Fertilize2', anchor: any, clickThrough: true }],
@@ -72,23 +72,23 @@ const picker: Finder = (done) => {
 
 const barn: Finder = (done) => {
   const sold = done('SellZedo2');
-  return first(done, [
+  return firstDue(done, [
     [sold, inMenu('BackToFarm', 'myfarm')],
     [!sold && crop(), item('SellZedo', crop()?.itemId)],
   ]);
 };
 
-const stack: Finder = (done) => first(done, [[true, button('SellZedo2', 'sellItem')]]);
+const stack: Finder = (done) => firstDue(done, [[true, button('SellZedo2', 'sellItem')]]);
 
 const menu: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [done('BuyAndUseBasic2'), { step: 'ShowOnlineUsers', anchor: '#menuBar .more' }],
     [crop(), inMenu('GoToZedo', 'zedo')],
   ]);
 
 const board: Finder = (done) => {
   const entry = (step: Step, id: string): DueStep => ({ step, anchor: `#menu [data-id="${id}"]` });
-  return first(done, [
+  return firstDue(done, [
     [done('ShowOnlineUsers'), entry('ShowOnlineUsers2', 'online')],
     [done('ShowOnlineUsers3'), entry('Spin', 'spin')],
     [done('Spin'), entry('Stamp', 'calendar')],
@@ -100,13 +100,13 @@ const online: Finder = (done) => {
   const anyone = '#onlineFarmers [data-userid]';
   const other = `${anyone}:not([data-userid="${theUser.userId}"])`;
   const anchor = document.querySelector(other) ? other : anyone;
-  return first(done, [
+  return firstDue(done, [
     [done('ShowOnlineUsers2'), { step: 'ShowOnlineUsers3', anchor, clickThrough: true, calm: true }],
   ]);
 };
 
 const card: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [
       done('ShowOnlineUsers3'),
       { step: 'ShowOnlineUsers4', anchor: `#${LANDMARKS.playerCard} [data-id="addFriend"]` },
@@ -114,17 +114,17 @@ const card: Finder = (done) =>
   ]);
 
 const friends: Finder = (done) =>
-  first(done, [[true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }]]);
+  firstDue(done, [[true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }]]);
 
 /** On another player's farm. */
 const abroad: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [done('ShowOnlineUsers4'), { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }],
     [done('ShowOnlineUsers4'), INVITE],
   ]);
 
 const levelUp: Finder = (done) =>
-  first(done, [[true, { step: 'LevelUp', anchor: '#levelUp', calm: true, clickThrough: true }]]);
+  firstDue(done, [[true, { step: 'LevelUp', anchor: '#levelUp', calm: true, clickThrough: true }]]);
 
 /** False while a spin is available, so that the player is not led away from it. */
 const hasSpun = (): boolean => {
@@ -152,8 +152,8 @@ function find(done: Done): DueStep | undefined {
   if (home && openPlot()) return isChoosing() ? picker(done) : plot(done);
   if (hash === '#/zedo') return hasDialog() ? stack(done) : barn(done);
   if (hasDialog()) return undefined;
-  if (home) return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
-  if (hash === `#/user/${CONFIG.catId}`) return first(done, [[true, GUIDE]]);
+  if (home) return firstDue(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
+  if (hash === `#/user/${CONFIG.catId}`) return firstDue(done, [[true, GUIDE]]);
   if (hash === '#/friends') return friends(done);
   if (hash === '#/spin') return hasSpun() ? menu(done) : undefined;
   return hash.startsWith('#/user/') ? abroad(done) : undefined;

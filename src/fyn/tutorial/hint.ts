@@ -4,7 +4,7 @@ import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { Drag } from '../../widgets/drag.ts';
-import { topLayer } from '../../widgets/onTop.ts';
+import { topLayer } from '../../widgets/layerStack.ts';
 import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
@@ -30,8 +30,8 @@ interface Ending {
 }
 
 /** Milliseconds. A tap elsewhere within this time does not end the hint, as the player may not have seen it yet. */
-const PATIENCE = 2000;
-const LOOK = 200;
+const MIN_HINT_TIME = 2000;
+const CHECK_INTERVAL = 200;
 /** Pixels between a hint and its target. */
 const GAP = 12;
 /** Fraction of the window's height that is reserved for the bars. */
@@ -66,7 +66,7 @@ class Hint extends Widget<HintOptions & Ending> {
     this.bind();
     this.anchor?.scrollIntoView({ block: 'nearest' });
     this.look();
-    this.every(() => this.look(), LOOK);
+    this.every(() => this.look(), CHECK_INTERVAL);
     this.addCleanup(() => unmark());
     this.takeKeyboard();
   }
@@ -169,7 +169,7 @@ class Hint extends Widget<HintOptions & Ending> {
     if (target.matches('.shield')) return;
     const { offer, points } = this.options;
     const meant = offer.clickThrough || this.anchor?.contains(target);
-    const given = (!points || offer.calm) && performance.now() - this.born > PATIENCE;
+    const given = (!points || offer.calm) && performance.now() - this.born > MIN_HINT_TIME;
     // Ends the hint immediately, because this tap may close the dialog around it.
     if (meant || given) this.end('passed');
   };

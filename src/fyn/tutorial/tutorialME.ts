@@ -1,11 +1,11 @@
 import { theUser } from '../../vod/users.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
+import { hasDialog } from '../../widgets/layerStack.ts';
 import { fyn } from '../fyn.ts';
 import { buildingId, LANDMARKS } from '../landmarks.ts';
 import type { Plot } from '../models/plots.ts';
 import {
   button,
-  first,
+  firstDue,
   hasAddressBook,
   hasFriends,
   INVITE,
@@ -21,7 +21,7 @@ import {
   POTATO,
   plots,
   stackOf,
-} from './sights.ts';
+} from './conditions.ts';
 import { type Done, type DueStep, type Finder, STEPS_ME, type Step, type Tour } from './steps.ts';
 
 /** The tutorial for players from the games portal: the first sale, a calf, a chick, their feed, and the trophies. */
@@ -66,7 +66,7 @@ const empty = (type: string) => (plot: Plot) => plot.type === type && plot.actio
 const whole = (step: Step, anchor = MAIN): DueStep => ({ step, anchor, calm: true });
 
 const farm: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [hasSold(done), { step: 'Welcome', anchor: MAIN }],
     [true, large('Water', ({ actions }) => actions.water)],
     [true, large('Harvest', ({ actions }) => actions.harvest)],
@@ -95,10 +95,10 @@ const farm: Finder = (done) =>
 
 const plot: Finder = (done) => {
   const open = openPlot();
-  if (!open) return first(done, [[onPage('#actionSanctuaryUpgrade'), whole('TreeHouseIntro')]]);
+  if (!open) return firstDue(done, [[onPage('#actionSanctuaryUpgrade'), whole('TreeHouseIntro')]]);
   const { actions } = open;
   const plants = actions.plant?.store;
-  return first(done, [
+  return firstDue(done, [
     [actions.harvest, button('Harvest2', 'actionHarvest')],
     [plants && done('UseCalf1'), button('UseCalf2', 'actionUseZedoItem')],
     [plants && done('BuyAndUseWheat1') && isRich(), button('BuyAndUseWheat2', 'actionBuyAndUseItem')],
@@ -125,7 +125,7 @@ const picker: Finder = (done) => {
   if (!actions) return undefined;
   const plants = actions.plant?.store;
   const choice = (step: Step, id: number): DueStep => item(step, id, '.modal-container');
-  return first(done, [
+  return firstDue(done, [
     [plants && done('UseCalf2'), choice('UseCalf3', CALF)],
     [plants && done('BuyAndUseWheat2'), choice('BuyAndUseWheat3', WHEAT_SEEDS)],
     [actions.input && done('FeedCalf2'), wordless(choice('FeedCalf3', WHEAT))],
@@ -141,14 +141,14 @@ const picker: Finder = (done) => {
 };
 
 const barn: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [crop(), item('SellZedo', crop()?.itemId)],
     [done('SellZedo2'), inMenu('BackToFarm', 'myfarm')],
     [stackOf('WhiteCow'), wordless(item('SellCow2', stackOf('WhiteCow')?.itemId))],
   ]);
 
 const menu: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [crop(), inMenu('GoToZedo', 'zedo')],
     [done('Welcome'), inMenu('VisitVorev', 'friends')],
     [stackOf('WhiteCow'), inMenu('SellCow1', 'zedo')],
@@ -156,13 +156,13 @@ const menu: Finder = (done) =>
   ]);
 
 const friends: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [!done('FindNewFriends'), { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }],
     [true, { step: 'FindNewFriends', anchor: '[data-id="labelFindNewFrd"]' }],
   ]);
 
 const trophies: Finder = (done) =>
-  first(done, [
+  firstDue(done, [
     [true, whole('BlingsView')],
     [done('BlingsView'), wordless(item('GoToBlingCategory', FIELDS_CATEGORY, '#blingView'))],
     [done('GoToBlingCategory'), wordless(item('GoToTrophy', FIRST_TROPHY, '#blingViewCategory'))],
@@ -174,10 +174,10 @@ const LAYERS = ['landDialog', 'playerCard'] as const;
 function atHome(done: Done): DueStep | undefined {
   if (onPage('#itemInfo')) {
     const tab = { step: 'WhatToFeed3', anchor: '#itemInfo [data-id="Maintenance"]' } as const;
-    return first(done, [[done('WhatToFeed2'), wordless(tab)]]);
+    return firstDue(done, [[done('WhatToFeed2'), wordless(tab)]]);
   }
   if (onPage('#levelUp')) {
-    return first(done, [[true, { ...whole('LevelUpME', '#levelUp'), clickThrough: true }]]);
+    return firstDue(done, [[true, { ...whole('LevelUpME', '#levelUp'), clickThrough: true }]]);
   }
   if (LAYERS.some((name) => onPage(`#${LANDMARKS[name]}`)) || onPage('#onlineFarmers, #menu'))
     return undefined;
@@ -185,16 +185,16 @@ function atHome(done: Done): DueStep | undefined {
     return isChoosing() ? picker(done) : plot(done);
   }
   if (hasDialog()) return undefined;
-  return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
+  return firstDue(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
 }
 
 function find(done: Done): DueStep | undefined {
   const { hash } = location;
   if (isHome()) return atHome(done);
-  if (hash === '#/workshop') return first(done, [[true, whole('WorkshopIntro')]]);
+  if (hash === '#/workshop') return firstDue(done, [[true, whole('WorkshopIntro')]]);
   if (hash === '#/blings' || hash === `#/blings/${theUser.userId}`) return trophies(done);
   if (hash === '#/zedo') {
-    return hasDialog() ? first(done, [[true, button('SellZedo2', 'sellItem')]]) : barn(done);
+    return hasDialog() ? firstDue(done, [[true, button('SellZedo2', 'sellItem')]]) : barn(done);
   }
   return hash === '#/friends' && !hasDialog() ? friends(done) : undefined;
 }

@@ -3,7 +3,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { newWorld } from '../../vod/testing.ts';
 import { fyn } from '../fyn.ts';
-import { tellPaid } from '../models/news.ts';
+import { announcePayment } from '../models/gameEvents.ts';
 import { subscribeInApp } from './inApp.ts';
 import '../ui/texts.ts';
 
@@ -33,7 +33,7 @@ test("the phone's app store accepts one order at a time, and none for an unknown
   // The server does not list the subscription yet.
   expect(await subscribe('month')).toBe('refused');
   expect(order).toHaveBeenCalledTimes(2);
-  tellPaid();
+  announcePayment();
   expect(await subscribe('month')).toBe('ordered');
   // The store does not report a cancelled payment. The confirmation of a successful one may arrive up to 3 seconds
   // after the player is back.
@@ -51,7 +51,7 @@ test("the phone's app store accepts one order at a time, and none for an unknown
     subscribe('month').then(next);
     await vi.waitFor(() => expect(later).toHaveBeenCalledWith(...wait));
     later.mockClear();
-    if (isPaid) tellPaid();
+    if (isPaid) announcePayment();
     vi.advanceTimersByTime(3000);
     await vi.waitFor(() => expect(next).toHaveBeenCalledWith(isPaid ? 'refused' : 'ordered'));
   }

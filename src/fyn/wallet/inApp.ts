@@ -15,7 +15,7 @@ const STORES = ['ios', 'android'] as const;
 export function payInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
   const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  const fail = failing(refused);
+  const fail = orderErrorHandler(refused);
   if (!platform || !InAppStore) return fail(errorText('Iab', 400));
   pay(
     'store',
@@ -26,7 +26,7 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
         payment.end();
         return fail(string('labelNotForSale'));
       }
-      const back = (): void => payment.back();
+      const back = (): void => payment.markReturned();
       addEventListener('focus', back, { once: true });
       document.addEventListener('resume', back, { once: true });
       ordered();
@@ -40,7 +40,7 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
 
 /** Orders a subscription in the phone's app store, unless the player already has one. */
 export function subscribeInApp(purchaseKey: string, ordered: () => void, refused: () => void): void {
-  const fail = failing(refused);
+  const fail = orderErrorHandler(refused);
   fyn.api.checkForSubscription(
     theUser.userId,
     (running) => {
@@ -52,7 +52,7 @@ export function subscribeInApp(purchaseKey: string, ordered: () => void, refused
 }
 
 /** Shows why nothing was ordered, then calls `refused`. */
-const failing =
+const orderErrorHandler =
   (refused: () => void) =>
   (reason: string): void => {
     Alert.start(string('titleError'), reason);

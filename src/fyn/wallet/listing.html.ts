@@ -1,6 +1,6 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
-import { sanitizeHtml } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { sanitizeHtml } from '../../platform/sanitize.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';

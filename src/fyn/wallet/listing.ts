@@ -114,7 +114,7 @@ export function blocksOf({ packs, refills, special, agreement, promotions = {} }
   const specials = [special?.cur, special?.next].flatMap((key) =>
     packs.filter(({ purchaseKey }) => purchaseKey === key),
   );
-  const today = rows(specials, 'dailyVipSpecial').map((row) => followsSpecial(row, special));
+  const today = rows(specials, 'dailyVipSpecial').map((row) => withSpecialLock(row, special));
   const exclusive = (name: Block['name'], points: PricePoint[]): Block => {
     const open = rows(points, 'exclusive').filter(({ offer }) => offer);
     const endsAt = Math.min(...open.map(({ offer }) => offer?.endTime ?? Infinity));
@@ -138,11 +138,11 @@ export function blocksOf({ packs, refills, special, agreement, promotions = {} }
  * On the web, the next special stays locked, and a special that was just bought is disabled for a moment. The app store
  * has its own rules.
  */
-function followsSpecial(row: Row, special: DailySpecial | undefined): Row {
+function withSpecialLock(row: Row, special: DailySpecial | undefined): Row {
   const { purchaseKey } = row.point;
   if (!purchaseKey.startsWith('PP_')) return row;
   return purchaseKey === special?.cur
-    ? { ...row, opensAt: restsUntil(purchaseKey) }
+    ? { ...row, opensAt: specialDisabledUntil(purchaseKey) }
     : { ...row, closed: true };
 }
 
@@ -158,7 +158,7 @@ export const disableSpecial = (purchaseKey: string): void =>
  * Returns when a special can be bought again. Ignores times more than a minute ahead: they were stored while the clock
  * was wrong.
  */
-function restsUntil(purchaseKey: string): Milliseconds | undefined {
+function specialDisabledUntil(purchaseKey: string): Milliseconds | undefined {
   const until = Number(localStorage.getItem(restKey(purchaseKey)));
   return until > now() && until <= now() + MINUTE ? until : undefined;
 }

@@ -13,8 +13,8 @@ import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { paymentNotes } from '../api/paymentNotes.ts';
 import { fyn } from '../fyn.ts';
-import { tellPaid } from '../models/news.ts';
-import { followPayment, payByPhone } from './carrier.ts';
+import { announcePayment } from '../models/gameEvents.ts';
+import { followPayment, payByPhone } from './payByPhone.ts';
 import { continueRefill, payForPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
@@ -98,7 +98,7 @@ test('the confirmation of a refill closes with its wallet when an earlier paymen
   refillNow(WalletView.on(make('div')), { point, kind: 'default', refill: true }, agreement);
   const question = document.querySelector('#confirmModal');
   expect(question?.isConnected).toBe(true);
-  tellPaid();
+  announcePayment();
   expect(question?.isConnected).toBe(false);
 });
 

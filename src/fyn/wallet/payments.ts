@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
-import { isUnanswered } from '../../core/http.ts';
-import { runWhenOnline } from '../../core/line.ts';
+import { runWhenOnline } from '../../core/connection.ts';
+import { isResponseLost } from '../../core/http.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
@@ -8,7 +8,7 @@ import { Signal } from '../../platform/signal.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
+import { busy, busyEvenIfClosed, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { isPaymentState } from '../api/payment.ts';
@@ -16,7 +16,7 @@ import { paymentNotes } from '../api/paymentNotes.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
-import { tellOtherTabs } from '../models/otherTabs.ts';
+import { notifyOtherTabs } from '../models/otherTabs.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -33,7 +33,7 @@ import type { WalletView } from './walletView.ts';
  */
 
 const YEAR = 365;
-const MOST = 100;
+const MAX_REFILL_AMOUNT = 100;
 
 /** Covers error responses as well as successful responses with an error message. */
 interface Failure {
@@ -51,14 +51,17 @@ function lostAgreement({ msg = '', message = msg }: Failure): string | undefined
 }
 
 /** Shows why a payment failed. Known error codes of the payment provider have their own texts. */
-function tellFailure({ details, status = '', msg = '', unreachable }: Failure): void {
+function alertPaymentFailure({ details, status = '', msg = '', unreachable }: Failure): void {
   const key = `msgPaypalError${details?.L_ERRORCODE0}`;
   const reason = unreachable ? string('errorNetwork') : msg && `${status} ${msg}`.trim();
   Alert.start(string('titleError'), isText(key) ? serverText(key) : reason || string('errorServerTrouble'));
 }
 
 /** Shows why a payment failed, or the status of an earlier payment that blocks it. */
-export function showPaymentError(failure: GameError, tell: (failure: GameError) => void = tellFailure): void {
+export function showPaymentError(
+  failure: GameError,
+  tell: (failure: GameError) => void = alertPaymentFailure,
+): void {
   if (isPaymentState(failure)) onError()(failure);
   else tell(failure);
 }
@@ -88,13 +91,13 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
   const paid = (): void => {
     theWallet.refresh();
-    tellOtherTabs();
+    notifyOtherTabs();
     smokeySimple(string('msgBillingSuccess'));
   };
   const refused = (failure: Failure): void => {
     const reason = lostAgreement(failure);
     if (reason) reloadWithReason(wallet, reason);
-    else tellFailure(failure);
+    else alertPaymentFailure(failure);
   };
   const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
   const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
@@ -114,14 +117,14 @@ const reloadWithReason = (wallet: WalletView, reason: string): void =>
   );
 
 /** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
-function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = tellFailure): void {
+function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = alertPaymentFailure): void {
   const over = showBusy(wallet);
   fyn.api.payNow(
     theUser.userId,
     order,
     () => {
       over();
-      thePromos.drop('paypal');
+      thePromos.invalidate('paypal');
       wallet.close();
       paid();
     },
@@ -141,7 +144,7 @@ export function setUpRefill(wallet: WalletView): void {
   const answered = busy(wallet);
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leaveFor(wallet, error);
-    if (!isUnanswered(error)) return showPaymentError(error);
+    if (!isResponseLost(error)) return showPaymentError(error);
     onError()(error);
     // The agreement may exist although the response was lost.
     runWhenOnline(wallet.whileAlive(() => wallet.load()));
@@ -156,7 +159,7 @@ export function setUpRefill(wallet: WalletView): void {
         return_url: back,
         cancel_url: `${back}?cancel=1`,
         memo: `FYN credit purchase preapproval for ${display}`,
-        max: MOST,
+        max: MAX_REFILL_AMOUNT,
       },
       answered((reply) => leaveFor(wallet, reply)),
       answered(refused),
@@ -186,10 +189,10 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
     ${string('confirmAutoRefillCancel')}<br>${string('confirmAutoRefillCancelNote')}
     ${cur_payments > 0 && html`<br><strong class="red">${string('confirmAutoRefillCancelNote2')}</strong>`}`;
   confirm({ body, noString: 'buttonNo' }, () => {
-    const answered = busyInAnyCase(wallet);
+    const answered = busyEvenIfClosed(wallet);
     const refused = (failure: Failure): void => {
       // An agreement that was already cancelled elsewhere is no failure.
-      if (!lostAgreement(failure)) tellFailure(failure);
+      if (!lostAgreement(failure)) alertPaymentFailure(failure);
       refillChanged.publish();
     };
     fyn.api.cancelPreApproval(
@@ -202,7 +205,7 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
 
 function leaveFor(wallet: WalletView, { redirect, msg }: Pick<PaymentReply, 'redirect' | 'msg'>): void {
   const address = safeUrl(redirect);
-  if (!address) return tellFailure({ msg: msg ?? string('error502') });
+  if (!address) return alertPaymentFailure({ msg: msg ?? string('error502') });
   wallet.close();
   payElsewhere(address);
 }

@@ -4,7 +4,7 @@ import { readUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { PricePoint, Promotions } from '../api/endpoints/store.ts';
@@ -60,7 +60,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
   }
 
   private payOnWeb(purchaseKey: string): void {
-    const answered = busyInAnyCase(this);
+    const answered = busyEvenIfClosed(this);
     const begun = (): void => {
       this.close();
       showPaymentPending();

@@ -1,5 +1,5 @@
+import { retryWhenOnline } from '../../core/connection.ts';
 import { dateText } from '../../core/dates.ts';
-import { retryWhenOnline } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -20,7 +20,7 @@ import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import type { Failure } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
+import { followPayment, hasPhone, NEEDS_PIN } from './payByPhone.ts';
 import './texts.ts';
 
 /** History of the player's credits, payments and crop coins. */

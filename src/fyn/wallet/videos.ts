@@ -6,7 +6,7 @@ import { GC } from '../../core/gc.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { remove } from '../../platform/dom.ts';
 import { type VideoStatus, videoAds } from '../../platform/outside/ads.ts';
-import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { settings } from '../../platform/settings.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -48,21 +48,24 @@ export function nextVideoTime(): Milliseconds | undefined {
   return until > now() && until <= now() + AFTER_FAILURE ? until : undefined;
 }
 
-const tellNone = (): void => smokeySimple(string('bodyVideoTemporarilyUnavailable'));
+const showVideoUnavailable = (): void => smokeySimple(string('bodyVideoTemporarilyUnavailable'));
 
 /** Shows a video on the web. Loads the provider's script first if it is still missing. */
 function showRewardedVideo(): void {
   const { videoAdsUrl } = settings;
   if (GC.native.ready) return;
-  if (nextVideoTime()) return tellNone();
+  if (nextVideoTime()) return showVideoUnavailable();
   if (videoAds() || !videoAdsUrl) return playVideo();
-  callExternal((answered) => Core.include(videoAdsUrl, answered(playVideo), answered(tellNone)), tellNone);
+  callExternal(
+    (answered) => Core.include(videoAdsUrl, answered(playVideo), answered(showVideoUnavailable)),
+    showVideoUnavailable,
+  );
 }
 
 /** Closes the wallet and plays a video. */
 function playVideo(): void {
   const play = videoAds();
-  if (!play) return tellNone();
+  if (!play) return showVideoUnavailable();
   const wallet = document.getElementById('walletView');
   if (wallet) remove(wallet);
   play({
@@ -72,11 +75,11 @@ function playVideo(): void {
     custom1: theUser.userId,
     custom2: 0,
     verbosity: CONFIG.beta ? VERBOSE : undefined,
-    status: react,
+    status: handleVideoStatus,
   });
 }
 
-function react(status: VideoStatus): void {
+function handleVideoStatus(status: VideoStatus): void {
   const { says, rests } = (Object.hasOwn(REACTIONS, status) && REACTIONS[status]) || {};
   if (rests) localStorage.setItem(NEXT, now() + rests);
   if (says) smokeySimple(string(says));
@@ -114,5 +117,5 @@ export function watchVideo(wallet: WalletView): void {
   const call = nativeCall();
   if (!call) return failed();
   const video = ['showVideo', theUser.get().zelvId];
-  callExternal((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYERS_TIME);
+  callExternal((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYER_TIMEOUT);
 }

@@ -18,11 +18,11 @@ import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { enterPhone, hasPhone, payByPhone } from './carrier.ts';
 import { payInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
 import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
-import { goOtherWay, otherWays } from './others.ts';
+import { goOtherWay, otherWays } from './othersTab.ts';
+import { enterPhone, hasPhone, payByPhone } from './payByPhone.ts';
 import {
   cancelRefill,
   continueRefill,
@@ -31,7 +31,7 @@ import {
   refillNow,
   setUpRefill,
 } from './payments.ts';
-import { offerApp, readPhoneBill, readPhonePacks } from './phoneBill.ts';
+import { offerApp, readPhoneBill, readPhonePacks } from './phonePacks.ts';
 import './texts.ts';
 
 interface WalletOptions extends DialogOptions {
@@ -47,7 +47,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private readonly area = make('div', 'walletArea');
   private readonly loading = make('p', 'emptyList', string('msgLoading'));
   /** A new object for each load. Late responses for another tab are ignored, because its packs have other prices. */
-  private visit = {};
+  private currentLoad = {};
   private rows: Row[] = [];
   private agreement: PreApproval | undefined;
 
@@ -60,7 +60,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     // After a payment, the player may already have opened the wallet again. A late confirmation must not close it.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
     this.addCleanup(refillChanged.addListener(() => this.load()));
-    this.listenNative(document, 'visibilitychange', () => this.lookForAgreement());
+    this.listenNative(document, 'visibilitychange', () => this.reloadAgreement());
     onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');
     this.$body.append(make('p', 'hint msg', this.options.message), strip, this.area);
@@ -94,7 +94,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   /** Loads the content of the open tab. */
   load(): void {
     const { tab } = this.options;
-    this.visit = {};
+    this.currentLoad = {};
     this.$body.scrollTop = 0;
     if (tab === 'subscription') {
       const place = make('div', '', this.loading);
@@ -108,10 +108,10 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   }
 
   private readListing(shown: () => void = () => {}): void {
-    const { visit } = this;
+    const { currentLoad: visit } = this;
     const { tab } = this.options;
     const show = (listing: Listing): void => {
-      if (visit !== this.visit) return;
+      if (visit !== this.currentLoad) return;
       this.showListing(listing);
       shown();
       if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
@@ -128,7 +128,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   }
 
   /** Reloads the offers, because the player may have approved the refill agreement in another browser tab. */
-  private lookForAgreement(): void {
+  private reloadAgreement(): void {
     const isOffered = this.area.querySelector('.preApproval') && this.agreement?.status !== 'ACTIVE';
     if (isOffered && !document.hidden && !isBusy(this)) this.readListing(shield);
   }
@@ -138,7 +138,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
    * the finger.
    */
   private reload(): void {
-    for (const channel of ['iab', 'paypal'] as const) thePromos.drop(channel);
+    for (const channel of ['iab', 'paypal'] as const) thePromos.invalidate(channel);
     this.readListing(shield);
   }
 

@@ -59,13 +59,13 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 
 function undoSell(recallId: string, layer: fyn_modal): void {
   act(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
-    done: (reply) => {
+    onSuccess: (reply) => {
       layer.close();
       readBarnAfter(reply);
       smokeySimple(string('bodyRecallSuccess'));
     },
     // The player has already bought something back elsewhere. The new list shows how long they have to wait.
-    refused: ({ stringKey }) => {
+    onRefused: ({ stringKey }) => {
       if (stringKey !== 'bodyBuyBackLimitReached') return;
       layer.close();
       showRecall();

@@ -25,7 +25,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   if (canNotSell) return smokeySimple(string('bodyCannotSell'));
   const dialog = askHowMany(stack, { action: 'labelSell', sellPrice });
   dialog.chosen.addListener((quantity) =>
-    ifWanted(dialog, stack, () => {
+    confirmTrophySale(dialog, stack, () => {
       const answered = busy(dialog);
       sell(
         stack,
@@ -40,7 +40,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
 }
 
 /** Asks for confirmation if a sale counts toward a trophy, because the player may want to wait. */
-function ifWanted(dialog: fyn_qtySelector, { itemId }: Stack, go: () => void): void {
+function confirmTrophySale(dialog: fyn_qtySelector, { itemId }: Stack, go: () => void): void {
   const known = busy(dialog);
   theItem.all(
     [itemId],
@@ -82,14 +82,14 @@ export function sell(
     quantity,
     ...responseCallbacks({
       context: 'Zedo',
-      done: (reply) => {
+      onSuccess: (reply) => {
         if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
         const earned = reply.Misc?.monetaryChange?.bbs ?? 0;
         smokeyItem(stack, soldLine(stack, quantity, earned));
         ended(true, earned);
       },
-      refused: () => ended(false, 0),
-      doubted: () => ended(undefined, 0),
+      onRefused: () => ended(false, 0),
+      onLostResponse: () => ended(undefined, 0),
     }),
   );
 }

@@ -72,8 +72,8 @@ function send(layer: fyn_modal, used: () => void, request: Request): void {
     used();
   };
   act(layer, request, {
-    tell: (error) => smokeyError('Zedo', error),
-    done: over,
-    doubted: over,
+    explainError: (error) => smokeyError('Zedo', error),
+    onSuccess: over,
+    onLostResponse: over,
   });
 }

@@ -10,8 +10,8 @@ import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
-import { flyToBarn } from '../ui/dialogs/received.ts';
-import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAsAsked.ts';
+import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { confirmPrice, priceBelow } from '../ui/money/confirmPrice.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -101,7 +101,7 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
     );
   const { itemImgUrl: image } = upgrade;
   const question = priceBelow('bodyConfirmUpgradeInventory');
-  askToBuy(cost, { name: 'barn', context: 'Zedo', image, question, look, buy });
+  askToBuy(cost, { name: 'barn', context: 'Zedo', image, question, fetchPrice: look, buy });
 }
 
 function changeStyle(): void {

@@ -40,22 +40,22 @@ function use(dialog: fyn_modal | fyn_qtySelector, stack: Stack, quantity: number
     used();
   };
   act(dialog, (...answer) => fyn.api.doUseItem('zedo', stack.id, quantity, ...answer), {
-    tell: (error) => tellFailure(stack, error),
-    done: (reply) => {
+    explainError: (error) => tellFailure(stack, error),
+    onSuccess: (reply) => {
       over();
       showNotification({
         msg: dict('bodyUseItem', quantity, html`<b>${itemDisplayName}</b>`),
         images: [itemImage(stack)],
       });
-      takeUp(stack, reply);
+      updateAfterUse(stack, reply);
     },
-    refused: () => dialog instanceof fyn_qtySelector && dialog.close(),
-    doubted: over,
+    onRefused: () => dialog instanceof fyn_qtySelector && dialog.close(),
+    onLostResponse: over,
   });
 }
 
 /** Updates the game after an item was used. Not all responses mention new memberships, so the farm is loaded again. */
-function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): void {
+function updateAfterUse({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): void {
   readOwnFarm();
   const { userId } = theUser;
   const emotes = Accounts?.[userId]?.emoticons;

@@ -1,4 +1,4 @@
-import { retryWhenOnline } from '../../core/line.ts';
+import { retryWhenOnline } from '../../core/connection.ts';
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';

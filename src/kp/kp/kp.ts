@@ -28,14 +28,14 @@ import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
 import { addLink } from '../alertLink.ts';
 import { loadDictionaries } from '../dictionary.ts';
-import { reasonOf, tellSignedOut } from '../errors.ts';
+import { reasonOf, showSignedOut } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { type Assets, baseList, mapAddresses } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
 import { MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
+import { mayReturnTo, portalPage } from './allowedUrls.ts';
 import type { GameData } from './gameData.ts';
-import { mayReturnTo, portalPage } from './places.ts';
 import { findLanguage, loadAll, loadTemplates, redeem } from './steps.ts';
 
 const NOBODY = [400, 401, 409];
@@ -220,7 +220,7 @@ export class Kp extends MsgHandler {
   override onError(status: number, error: ApiError): void {
     if (status === 401) {
       this.user.setUser(null);
-      tellSignedOut(() => this.onSignOut());
+      showSignedOut(() => this.onSignOut());
     } else if (isClosed({ ...error, status })) this.onMaintenance();
     else Alert.start(string('titleError'), reasonOf(error));
   }

@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settle } from '../../platform/promises.ts';
 
 /** One sound, loaded in advance, and played by the phone app or by the browser. */

@@ -1,5 +1,5 @@
+import { retryAfterOutage } from '../../core/connection.ts';
 import type { ApiError, Fail } from '../../core/http.ts';
-import { retryAfterOutage } from '../../core/line.ts';
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';

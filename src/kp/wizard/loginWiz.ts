@@ -2,7 +2,7 @@ import { GC } from '../../core/gc.ts';
 import { error, string, type TextKey } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { settings } from '../../platform/settings.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -11,7 +11,7 @@ import { facebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { kp_chooseOption, kp_newORexist, type Method } from './choices.ts';
 import { type Auth, kp_forgot, kp_login } from './forms.ts';
 import type { kp_panel, PanelOptions } from './panel.ts';
@@ -169,7 +169,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
 
   /** Only the list is blocked while waiting, so the player can go back. A late sign-in still counts. */
   onTwitter(list: kp_panel): void {
-    const answered = busyInAnyCase(list, string('waitTwitter'));
+    const answered = busyEvenIfClosed(list, string('waitTwitter'));
     twitter(
       User.instance,
       answered(this.whileAlive(() => this.onPostLogin())),
@@ -186,7 +186,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       );
       return;
     }
-    const answered = busyInAnyCase(list, string('waitFacebook'));
+    const answered = busyEvenIfClosed(list, string('waitFacebook'));
     const enter = answered(this.whileAlive(() => this.onPostLogin()));
     facebook(
       User.instance,

@@ -4,7 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Cache, Store } from '../cache.ts';
 import { api, http } from '../http.ts';
-import { categoryShape, subjectShape, summaryShape, topicShape } from '../received.ts';
+import { categoryShape, subjectShape, summaryShape, topicShape } from '../recordShapes.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 import { listOf, reading } from '../shapes.ts';
 

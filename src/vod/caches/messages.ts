@@ -7,9 +7,9 @@ import { deflate, inflate } from '../../platform/deflate.ts';
 import { raise } from '../../platform/events.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { type Life, Store } from '../cache.ts';
+import { ownerOfDevice } from '../deviceOwner.ts';
 import { isRecord } from '../merge.ts';
-import { ownerOfDevice } from '../owner.ts';
-import { messageShape } from '../received.ts';
+import { messageShape } from '../recordShapes.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
 import { listOf, number } from '../shapes.ts';
 import { localStorage } from '../storage.ts';
@@ -239,17 +239,17 @@ export class IMsgs extends Messages {
 
   override save(): this {
     super.save();
-    this.tell();
+    this.notifyListeners();
     return this;
   }
 
   override catchUp(): void {
     super.catchUp();
-    this.tell();
+    this.notifyListeners();
   }
 
   /** Raises one event for all changes of the same moment. */
-  private tell(): void {
+  private notifyListeners(): void {
     if (this.tells) return;
     this.tells = true;
     queueMicrotask(() => {

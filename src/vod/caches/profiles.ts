@@ -3,10 +3,10 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import { OUTDATED, Store } from '../cache.ts';
-import { LARGE_GROUP } from '../groups.ts';
 import { api, http } from '../http.ts';
-import { profileShape } from '../received.ts';
+import { profileShape } from '../recordShapes.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
+import { LARGE_GROUP } from '../requestInGroups.ts';
 import { number } from '../shapes.ts';
 
 /** Display name of players without a name. */

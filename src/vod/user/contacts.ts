@@ -2,7 +2,7 @@ import { sha1 } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
-import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import type { Buddy } from '../buds.ts';
 import { theBuds } from '../buds.ts';
@@ -71,7 +71,7 @@ export function getAddressbook(success: (contacts: unknown) => void, fail: Fail)
   const refused = (): void => fail(500, {});
   const { contacts } = GC.native;
   if (!contacts) return refused();
-  callExternal((answered) => contacts(answered(success), answered(fail)), refused, PLAYERS_TIME);
+  callExternal((answered) => contacts(answered(success), answered(fail)), refused, PLAYER_TIMEOUT);
 }
 
 /** Finds friends by the email addresses in the player's phone. */

@@ -2,7 +2,7 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { theTopics } from '../caches/forums.ts';
 import { api } from '../http.ts';
-import { postShape, topicShape } from '../received.ts';
+import { postShape, topicShape } from '../recordShapes.ts';
 import type { Post, Subject, Topic } from '../records.ts';
 import { listOf, reading } from '../shapes.ts';
 import type { User } from './user.ts';

@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
-import { callExternal } from '../../platform/outside/ask.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { api, billing } from '../http.ts';
 import type { CarrierConfig, Profile } from '../records.ts';

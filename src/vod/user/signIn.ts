@@ -3,12 +3,12 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { parseQuery, parseUrl, type Query, withQuery } from '../../core/url.ts';
 import { page as browser, escapeUrl, readUrl } from '../../platform/address.ts';
 import type { Wrap } from '../../platform/latest.ts';
-import { callExternal, PLAYERS_TIME } from '../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
+import { sessions } from '../deviceOwner.ts';
 import { Facebook } from '../facebook.ts';
 import { api, http } from '../http.ts';
-import { sessions } from '../owner.ts';
 import type { UserRecord } from '../records.ts';
 import { Tuber } from '../tuber.ts';
 import type { SignedIn } from '../users.ts';
@@ -204,7 +204,7 @@ export function twitter(
       opened.close();
     });
   };
-  callExternal(ask, left, PLAYERS_TIME);
+  callExternal(ask, left, PLAYER_TIMEOUT);
 }
 
 /** Posts a tweet in the player's name. The player may have to sign in to Twitter first. */

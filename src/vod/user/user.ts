@@ -11,7 +11,7 @@ import type { AuthOptions } from '../users.ts';
 import { theUser } from '../users.ts';
 import { setToken } from './pushToken.ts';
 
-let latest: User | undefined;
+let currentUser: User | undefined;
 
 /**
  * The signed-in player, and the client for requests to the social network in their name. The operations are in the
@@ -38,12 +38,12 @@ export class User {
 
   /** The instance that was created last. */
   static get instance(): User {
-    if (!latest) throw new Error('The game has not started yet.');
-    return latest;
+    if (!currentUser) throw new Error('The game has not started yet.');
+    return currentUser;
   }
 
   constructor() {
-    latest = this;
+    currentUser = this;
     http.renewKey = () => takeNewerKey(this);
     files.staticUrl = (url) => this.staticUrl(url);
   }

@@ -2,7 +2,7 @@ import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
 import { make } from '../../../platform/dom.ts';
 import { http } from '../../../vod/http.ts';
-import { AnimatedWidget } from '../../ui/screen/living.ts';
+import { AnimatedWidget } from '../../ui/screen/animatedWidget.ts';
 import { loadSkeleton, type Skeleton } from './skeleton.ts';
 import { defaultify, type Theme, ThemeMeta } from './themes.ts';
 import { VSpine } from './vspine.ts';
@@ -26,13 +26,13 @@ class Persona extends AnimatedWidget<{ spine: VSpine }> {
   protected override create(): void {
     super.create();
     this.draw();
-    this.rest(REST);
+    this.scheduleNext(REST);
   }
 
   protected override move(): void {
     const isOver = this.options.spine.advance(FRAME / 1000);
     this.draw();
-    if (isOver) this.rest(REST);
+    if (isOver) this.scheduleNext(REST);
     else this.later(() => this.move(), FRAME);
   }
 

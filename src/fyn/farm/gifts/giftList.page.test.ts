@@ -5,7 +5,7 @@ import { raise } from '../../../platform/events.ts';
 import { ask, newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
-import { dismissTop } from '../../../widgets/onTop.ts';
+import { dismissTop } from '../../../widgets/layerStack.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import type { GiftRecord } from '../../api/endpoints/gifts.ts';

@@ -6,7 +6,7 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy } from '../../../widgets/busy.ts';
-import { topLayer } from '../../../widgets/onTop.ts';
+import { topLayer } from '../../../widgets/layerStack.ts';
 import { shieldBelow, shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
@@ -23,7 +23,7 @@ import { confirm } from '../../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { showModal } from '../../ui/dialogs/modal.ts';
 import { fyn_pages, type PageEnded } from '../../ui/dialogs/pages.ts';
-import { flyToBarn } from '../../ui/dialogs/received.ts';
+import { flyToBarn } from '../../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
@@ -68,11 +68,11 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     this.$body.append(timing, list);
     this.tellTime(timing, this.options.first.timeRemainingTillOpening);
     this.pages = fyn_pages.on(list, { size: PAGE, load: (...page) => this.load(...page) });
-    this.listen('fyn.plot', () => this.readOn(), window);
+    this.listen('fyn.plot', () => this.loadNewGifts(), window);
   }
 
   /** Loads gifts that friends add while the list is open. */
-  private readOn(): void {
+  private loadNewGifts(): void {
     const { length } = this.element.querySelectorAll('.gift');
     const { showGifts } = theAccount.plot(this.options.plot)?.actions ?? {};
     if (this.isWhole && Number(showGifts) > length) this.pages?.readOn(length);
@@ -238,7 +238,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
   private move(cell: Cell): void {
     const take = (): void => {
       removeInPlace(cell.element);
-      this.pages?.forget();
+      this.pages?.onRowRemoved();
       const { element, end } = this.pages ?? {};
       // After the last gift, the placeholders are removed, too, because no other gift can move any more.
       if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);
@@ -263,9 +263,9 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const { gamesId, s_crd } = this.options.plot;
     act(Widget.on(element), (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
       context: 'Collector',
-      done: this.whileAlive(done),
-      refused: this.whileAlive(refused),
-      doubted: () => this.close(),
+      onSuccess: this.whileAlive(done),
+      onRefused: this.whileAlive(refused),
+      onLostResponse: () => this.close(),
     });
   }
 }

@@ -151,12 +151,12 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     };
     act(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
       context: 'Plot',
-      done: () => {
+      onSuccess: () => {
         smokeySimple(string('bodyAwesomeGift'));
         over();
         done(true);
       },
-      doubted: over,
+      onLostResponse: over,
     });
   }
 

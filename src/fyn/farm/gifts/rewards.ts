@@ -9,7 +9,7 @@ import { theSuperGift } from '../../models/superGifts.ts';
 import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
-import { flyToBarn, showItemWon } from '../../ui/dialogs/received.ts';
+import { flyToBarn, showItemWon } from '../../ui/dialogs/receivedItem.ts';
 import { act } from '../../ui/screen/act.ts';
 import { whileThere } from '../../ui/screen/opening.ts';
 
@@ -64,14 +64,14 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
     chooseItem(options, (item, layer) => {
       act(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
         context: 'Plot',
-        done: ({ Notification: notices = [] }) => {
+        onSuccess: ({ Notification: notices = [] }) => {
           theSuperGift.expireAll();
           layer.close();
           // The response may have announced the reward already.
           if (notices.some(({ type }) => type === 'rewardInfo')) return;
           showItemWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
         },
-        refused: () => {
+        onRefused: () => {
           theSuperGift.expireAll();
           layer.close();
         },

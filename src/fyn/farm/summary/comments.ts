@@ -12,7 +12,7 @@ import { shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
-import type { Letter } from '../../models/news.ts';
+import type { Letter } from '../../models/gameEvents.ts';
 import { picture } from '../../pictures.ts';
 import { fyn_chatfooter, type Post } from '../../ui/controls/chatFooter.ts';
 import { processUserInput } from '../../ui/controls/userInput.ts';
@@ -36,9 +36,9 @@ type PostReply = ActionReply & { msg?: { comment: FarmComment } };
 const PAGE = 10;
 /** Characters. The server silently cuts off the rest. */
 const LONGEST = 400;
-/** After this many removals within `AT_ONCE` milliseconds, the player is offered to remove all comments. */
-const MANY = 3;
-const AT_ONCE = 5000;
+/** After this many removals within `REMOVAL_WINDOW` milliseconds, the player is offered to remove all comments. */
+const REMOVAL_LIMIT = 3;
+const REMOVAL_WINDOW = 5000;
 /** Storage key of the times of recent removals, on any farm. */
 const REMOVALS = 'delCommentsTs';
 
@@ -77,15 +77,15 @@ export class Comments extends Widget<CommentsOptions> {
       this.whileAlive(({ comments, count }) =>
         this.add(comments, (cells) => {
           this.pages.end.before(...cells);
-          this.tellEmptiness();
+          this.updateEmptyText();
           ended(offset + PAGE < count);
         }),
       ),
-      tellReason(() => ended()),
+      showServerMessage(() => ended()),
     );
   }
 
-  private tellEmptiness(): void {
+  private updateEmptyText(): void {
     const told = this.list.querySelector('.empty');
     if (this.shown.length) told?.remove();
     else if (!told) this.list.replaceChildren(nobodyYet(this.options.userId), this.pages.end);
@@ -115,7 +115,7 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post({ text: typed, inTurn, unsent }: Post): void {
+  private post({ text: typed, sendInOrder: inTurn, unsent }: Post): void {
     const { userId } = this.options;
     const text = typed.trim();
     if (!text) return;
@@ -147,12 +147,12 @@ export class Comments extends Widget<CommentsOptions> {
       _id,
       answered(() => {
         removeInPlace(cell);
-        this.pages.forget();
-        this.tellEmptiness();
+        this.pages.onRowRemoved();
+        this.updateEmptyText();
         smokeySimple(string('bodyCommentRemoved'));
         this.offerToRemoveAll();
       }),
-      answered(tellReason()),
+      answered(showServerMessage()),
     );
   }
 
@@ -160,8 +160,8 @@ export class Comments extends Widget<CommentsOptions> {
     const { userId } = this.options;
     const time = Date.now();
     const kept: unknown = localStorage.getItem(REMOVALS);
-    const before = (Array.isArray(kept) ? kept.map(Number) : []).filter((one) => time - one < AT_ONCE);
-    const offers = before.length + 1 >= MANY && userId === theUser.userId && this.shown.length;
+    const before = (Array.isArray(kept) ? kept.map(Number) : []).filter((one) => time - one < REMOVAL_WINDOW);
+    const offers = before.length + 1 >= REMOVAL_LIMIT && userId === theUser.userId && this.shown.length;
     if (!offers) return void localStorage.setItem(REMOVALS, [...before.slice(-1), time]);
     localStorage.removeItem(REMOVALS);
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
@@ -171,7 +171,7 @@ export class Comments extends Widget<CommentsOptions> {
           this.pages.restart();
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
-        tellReason(),
+        showServerMessage(),
       ),
     );
   }
@@ -197,7 +197,7 @@ export class Comments extends Widget<CommentsOptions> {
       // The comments move, so a tap could hit the wrong one.
       shieldPlace(list);
       list.prepend(...cells);
-      this.tellEmptiness();
+      this.updateEmptyText();
       if (scrollTop) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
     });
   }
@@ -226,10 +226,10 @@ function outcomeOf(
     else unsent();
   };
   return {
-    tell: tellFailure,
-    done: ({ msg }) => arrived(msg?.comment),
-    refused: unsent,
-    doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
+    explainError: showPostError,
+    onSuccess: ({ msg }) => arrived(msg?.comment),
+    onRefused: unsent,
+    onLostResponse: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
   };
 }
 
@@ -250,12 +250,12 @@ const nobodyYet = (owner: GamesId): HTMLElement => {
   return make('li', 'empty', html`${picture('lonelyfarmer')}<p>${said}</p>`);
 };
 
-function tellFailure({ name, stringKey, msg }: GameError): void {
+function showPostError({ name, stringKey, msg }: GameError): void {
   smokeySimple(name === 'FynBan' && stringKey ? serverText(stringKey, msg) : string('bodyPostFailed'));
 }
 
 /** Shows the server's own explanation of an error, if there is one. */
-const tellReason =
+const showServerMessage =
   (after: () => void = () => {}) =>
   (error: GameError): void => {
     const { msg, code, stringKey } = error;

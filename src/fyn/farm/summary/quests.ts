@@ -137,22 +137,22 @@ export class Quests extends Widget<QuestsOptions> {
   private send(quest: HTMLElement, fee?: Cost): void {
     const { qid = '' } = quest.dataset;
     act(Widget.on(quest), (...answer) => fyn.api.doSkipQuest(qid, fee?.payType, ...answer), {
-      tell: (error) => {
+      explainError: (error) => {
         const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
         else onError('quests')(error);
       },
-      done: ({ Misc }) => {
+      onSuccess: ({ Misc }) => {
         // The skipped quest stays in place until the next one is loaded.
         quest.inert = true;
         if (!Misc?.userQuestsDataUpdated) clearQuestCache();
         smokeySimple(string('bodyQuestSkipped'));
       },
-      refused: ({ Notification }) => {
+      onRefused: ({ Notification }) => {
         clearQuestCache();
         if (Notification) smokeySimple(string('bodyQuestFailed'));
       },
-      doubted: clearQuestCache,
+      onLostResponse: clearQuestCache,
     });
   }
 }

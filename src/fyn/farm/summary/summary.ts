@@ -102,7 +102,7 @@ function bind(layer: fyn_modal, owner: Owner): void {
   showPortraits(element);
   onClick(parts.profileDisplay, () => showPastNames(userId));
   onClick(parts.farmNote, clickableDisplay);
-  tellPresence(layer, parts.status, owner);
+  showPresence(layer, parts.status, owner);
   showHelpers(layer, parts.helpers, userId);
   if (isSelf) {
     const [note, theme] = [element.querySelector('#farmNoteEdit'), element.querySelector('#themeEdit')];
@@ -112,7 +112,7 @@ function bind(layer: fyn_modal, owner: Owner): void {
   if (userId !== CONFIG.catId) openTabs(element, owner);
 }
 
-function tellPresence(layer: fyn_modal, place: HTMLElement, { userId, isSelf }: Owner): void {
+function showPresence(layer: fyn_modal, place: HTMLElement, { userId, isSelf }: Owner): void {
   const tell = (online: boolean): void => {
     place.textContent = string(online ? 'labelON' : 'labelOFF');
     place.classList.toggle('ON', online);
@@ -151,22 +151,22 @@ function editNote(layer: fyn_modal, owner: Owner): void {
     hint: string('bodyNoNote'),
   });
   dialog.submitted.addListener((text) => {
-    const { refused } = dialog.sending();
+    const { onRefused: refused } = dialog.sending();
     act<ActionReply & { content: string }>(
       dialog,
       (...answer) => fyn.api.postFarmNote(userId, text, ...answer),
       {
-        done: ({ content }) => {
+        onSuccess: ({ content }) => {
           dialog.close();
           theFarmerProfile.expire(userId);
           owner.farmer = { ...farmer, farmNote: content };
           setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));
           smokeySimple(string('bodyFarmNoteUpdated'));
         },
-        tell: () => smokeySimple(string('bodyFarmNoteFailed')),
-        refused,
+        explainError: () => smokeySimple(string('bodyFarmNoteFailed')),
+        onRefused: refused,
         // The response was lost. The player can simply save the note again.
-        doubted: () => {
+        onLostResponse: () => {
           refused();
           theFarmerProfile.expire(userId);
         },

@@ -1,7 +1,7 @@
 import { serverText, string } from '../../../core/strings.ts';
 import { resources } from '../../../platform/images.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busyInAnyCase, isBusy } from '../../../widgets/busy.ts';
+import { busyEvenIfClosed, isBusy } from '../../../widgets/busy.ts';
 import { showWallet } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
@@ -38,7 +38,7 @@ export function selectTheme(summary: fyn_modal): void {
       showWallet({ tab: 'subscription', message: string('bodyVipThemesAccess') });
       return;
     }
-    const answered = busyInAnyCase(layer);
+    const answered = busyEvenIfClosed(layer);
     const changed = (): void => {
       layer.close();
       summary.close();

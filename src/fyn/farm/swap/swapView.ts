@@ -3,7 +3,7 @@ import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { layOver } from '../../../widgets/onTop.ts';
+import { registerLayer } from '../../../widgets/layerStack.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -93,7 +93,7 @@ class SwapView extends Widget<SwapOptions> {
     );
     onClick(swapplots, (target) => this.pick(placeOf(target)));
     this.arrange(this.order);
-    layOver(this, { dismiss: () => this.close(), covered: this.options.covered });
+    registerLayer(this, { dismiss: () => this.close(), covered: this.options.covered });
     this.addCleanup(() => updateCurrentView(string('labelMyFarm')));
     this.leaveByBack();
   }
@@ -177,7 +177,7 @@ class SwapView extends Widget<SwapOptions> {
       theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
     };
-    act(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', done });
+    act(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', onSuccess: done });
   }
 
   close(): void {

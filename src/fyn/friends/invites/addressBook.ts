@@ -4,7 +4,7 @@ import { path } from '../../../core/path.ts';
 import { error, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
-import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../../platform/outside/callExternal.ts';
 import type { PhonePlugin } from '../../../platform/outside/native.ts';
 import { settle } from '../../../platform/promises.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -17,7 +17,7 @@ import { fyn } from '../../fyn.ts';
 import { getAssetImage } from '../../pictures.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { opening } from '../../ui/screen/opening.ts';
-import { type Contacts, dialled, readContacts, WRITES_MAILS } from './contacts.ts';
+import { type Contacts, dialled, EMAIL_VERSION, readContacts } from './contacts.ts';
 import { downloadLink, inviteText, ownDownloadLink } from './invitation.ts';
 
 interface AddressBookOptions extends DialogOptions {
@@ -74,7 +74,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
   protected override onAction(): void {
     const { phone } = this.options;
     finishTutorialStep('Invite');
-    if (phone.version >= WRITES_MAILS) this.mail(phone);
+    if (phone.version >= EMAIL_VERSION) this.mail(phone);
     else this.text(phone);
     this.close();
   }
@@ -100,7 +100,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
       callExternal(
         (answered) => phone.sms(numbers, names, text, answered(tellSent), answered(nothing)),
         nothing,
-        PLAYERS_TIME,
+        PLAYER_TIMEOUT,
       );
       fyn.api.invite(theUser.userId, 'phonenumber', numbers, nothing, nothing);
     });

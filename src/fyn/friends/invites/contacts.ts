@@ -1,13 +1,13 @@
 import { toPromise } from '../../../core/flow.ts';
 import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
-import { callExternal } from '../../../platform/outside/ask.ts';
+import { callExternal } from '../../../platform/outside/callExternal.ts';
 import type { AddressEntry, PhonePlugin } from '../../../platform/outside/native.ts';
 import { type NamedId, theCountries } from '../../../vod/caches/names.ts';
 import { User } from '../../../vod/user/user.ts';
 
 /** Version of the phone's plug-in from which on people are invited by email. */
-export const WRITES_MAILS = 3;
+export const EMAIL_VERSION = 3;
 
 /** The people in the phone's address book, and the countries that were used to read their numbers. */
 export interface Contacts {
@@ -18,24 +18,26 @@ export interface Contacts {
 }
 
 /** Milliseconds. The phone may have to ask for permission first, and some address books are large. */
-const READING = 30_000;
+const READ_TIMEOUT = 30_000;
 
 /**
  * Asks the plug-in for data. The result is undefined if it refuses. If it does not respond in time, the promise is
  * rejected, so that no further requests follow.
  */
-const hear = <T>(ask: (found: (value: T) => void, refused: () => void) => void): Promise<T | undefined> =>
+const askPlugin = <T>(
+  ask: (found: (value: T) => void, refused: () => void) => void,
+): Promise<T | undefined> =>
   new Promise((done, fail) => {
     const refused = (): void => done(undefined);
-    callExternal((answered) => ask(answered(done), answered(refused)), fail, READING);
+    callExternal((answered) => ask(answered(done), answered(refused)), fail, READ_TIMEOUT);
   });
 
 /**
  * Reads the address book. Without phone numbers, the result is undefined. Without email addresses, the list is empty.
  */
 export async function readContacts(phone: PhonePlugin): Promise<Contacts | undefined> {
-  if (phone.version >= WRITES_MAILS) {
-    const people = await hear<AddressEntry[]>((...heard) => phone.emails(...heard));
+  if (phone.version >= EMAIL_VERSION) {
+    const people = await askPlugin<AddressEntry[]>((...heard) => phone.emails(...heard));
     return people && { people };
   }
   const places = await readCountries(phone);
@@ -45,14 +47,14 @@ export async function readContacts(phone: PhonePlugin): Promise<Contacts | undef
 
 /** Finds the phone's country by its settings, its IP address and its number. */
 async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people'>> {
-  const locale = await hear<string | undefined>((success, fail) =>
+  const locale = await askPlugin<string | undefined>((success, fail) =>
     GC.native.ready && phone.locale ? phone.locale(success, fail) : fail(),
   );
   if (!locale) return {};
   const place = await toPromise<{ countryId?: string }>((success, fail) =>
     User.instance.get(path`/1/ipcountry`, success, fail),
   );
-  const own = await hear<string | undefined>((...heard) => phone.me(...heard));
+  const own = await askPlugin<string | undefined>((...heard) => phone.me(...heard));
   return { locale, countryId: place?.countryId, phoneCountryId: await countryOf(own) };
 }
 
@@ -74,17 +76,17 @@ async function readNumbers(
   phone: PhonePlugin,
   { locale, countryId, phoneCountryId }: Omit<Contacts, 'people'>,
 ): Promise<AddressEntry[]> {
-  const people = (await hear<AddressEntry[] | undefined>((success) => phone.address(success))) ?? [];
+  const people = (await askPlugin<AddressEntry[] | undefined>((success) => phone.address(success))) ?? [];
   for (const country of new Set([countryId, phoneCountryId])) {
     if (!country || country === locale) continue;
     const known = new Set(people.map(({ number }) => number));
-    const more = await hear<AddressEntry[] | undefined>((success) => phone.address(country, success));
+    const more = await askPlugin<AddressEntry[] | undefined>((success) => phone.address(country, success));
     people.push(...(more ?? []).filter(({ number }) => !known.has(number)));
   }
   const { all } = phone;
   const found =
     people.length || !all
       ? people
-      : await hear<AddressEntry[] | undefined>((success) => phone.all?.(success));
+      : await askPlugin<AddressEntry[] | undefined>((success) => phone.all?.(success));
   return (found ?? []).toSorted((a, b) => Number(a.name > b.name) - Number(a.name < b.name));
 }

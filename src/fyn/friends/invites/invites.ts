@@ -4,7 +4,7 @@ import { escapeUrl } from '../../../platform/address.ts';
 import { make } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { html } from '../../../platform/markup.ts';
-import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../../platform/outside/callExternal.ts';
 import { facebookSdk } from '../../../platform/outside/facebook.ts';
 import { nativeCall } from '../../../platform/outside/native.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -15,7 +15,7 @@ import { setFacebookId, tweet, twitter } from '../../../vod/user/signIn.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { busy, busyInAnyCase } from '../../../widgets/busy.ts';
+import { busy, busyEvenIfClosed } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
@@ -23,7 +23,7 @@ import { picture, withPictures } from '../../pictures.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { inviteContacts } from './addressBook.ts';
-import { WRITES_MAILS } from './contacts.ts';
+import { EMAIL_VERSION } from './contacts.ts';
 import {
   createToken,
   downloadLink,
@@ -93,7 +93,7 @@ function withLink(dialog: fyn_invites, kind: LinkKind, download: string, send: (
 
 function byEmail(dialog: fyn_invites): void {
   const { phone, mailForm } = GC.native;
-  if (phone && phone.version >= WRITES_MAILS) {
+  if (phone && phone.version >= EMAIL_VERSION) {
     dialog.close();
     return inviteContacts();
   }
@@ -142,7 +142,7 @@ function byTwitter(dialog: fyn_invites): void {
 
 /** Players without a connected Facebook account connect one first. */
 function byFacebook(dialog: fyn_invites): void {
-  const answered = busyInAnyCase(dialog);
+  const answered = busyEvenIfClosed(dialog);
   const refused = answered(
     dialog.whileAlive((status: unknown) => {
       // Without a status, the player has cancelled.
@@ -176,6 +176,6 @@ function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const request = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
     const options = GC.native.ready ? request : { ...request, display: 'popup' };
-    callExternal((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYERS_TIME);
+    callExternal((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYER_TIMEOUT);
   });
 }

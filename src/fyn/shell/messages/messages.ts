@@ -8,10 +8,10 @@ import { id, number, text } from '../../../vod/shapes.ts';
 import { theUser } from '../../../vod/users.ts';
 import { followListing, takePage } from '../../doors.ts';
 import { readOwnFarm } from '../../models/account.ts';
+import { announcePayment, deliver } from '../../models/gameEvents.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { LETTER } from '../../models/letterTypes.ts';
-import { deliver, tellPaid } from '../../models/news.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
@@ -69,7 +69,7 @@ export function receive(message: TubeMessage): boolean {
 }
 
 export function receiveTeamMessage(message: TubeMessage): void {
-  theGuilds.hear(message);
+  theGuilds.onTeamMessage(message);
   if (!deliver('team', message)) markMenu('team');
 }
 
@@ -86,7 +86,7 @@ export function receiveFriendRequest(message: TubeMessage): void {
 export function receivePayment({ system, created }: TubeMessage): void {
   const { status, url } = system ?? {};
   if (status === 200) {
-    tellPaid(date(created).getTime());
+    announcePayment(date(created).getTime());
     smokeySimple(string('msgBillingSuccess'));
     refreshWallet();
   }

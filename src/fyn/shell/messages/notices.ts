@@ -3,7 +3,7 @@ import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { listen } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
-import { readPrivateRecord, savePrivateRecord } from '../../../vod/owner.ts';
+import { readPrivateRecord, savePrivateRecord } from '../../../vod/deviceOwner.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
 import { id, number, record, text } from '../../../vod/shapes.ts';
 import { localStorage } from '../../../vod/storage.ts';
@@ -15,15 +15,15 @@ import { fyn } from '../../fyn.ts';
 import { plotOnScreen } from '../../landmarks.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theFeeds } from '../../models/feeds.ts';
+import { announcePayment, deliver, type PlotKey } from '../../models/gameEvents.ts';
 import { theInventory } from '../../models/inventory.ts';
-import { deliver, type PlotKey, tellPaid } from '../../models/news.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { ask } from '../../ui/dialogs/ask.ts';
 import { smokeyPlayer } from '../../ui/dialogs/playerToast.ts';
-import { rise } from '../../ui/dialogs/received.ts';
+import { rise } from '../../ui/dialogs/receivedItem.ts';
 import { smokey, smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';
 import { markMenu } from '../navigation/marks.ts';
@@ -31,7 +31,7 @@ import { newFeeds } from '../navigation/navigation.ts';
 
 /** Notices from the server about changes made elsewhere: by friends, by teams, or on another device. */
 
-const STALE = 5 * MINUTE;
+const MAX_NOTICE_AGE = 5 * MINUTE;
 /** Part of the ids of system accounts. Their work is not announced. */
 const SYSTEM = '00000000';
 
@@ -78,7 +78,7 @@ const NOTICES: Record<string, Tell> = {
     clearTrophyCache();
     if (!notice.newlyCompletedTrophyIds) return;
     showLevelUp(notice);
-    theAccount.renew(theUser.userId);
+    theAccount.markOutdated(theUser.userId);
   },
   flushQuestCache: () => clearQuestCache(),
   hasNewFeeds: () => {
@@ -94,7 +94,7 @@ const NOTICES: Record<string, Tell> = {
     theFeeds.add({ msg: { feedType: 'frindAccepted' }, userId: message.userId });
     newFeeds();
     // A friend may do more on the farm than a stranger, so it is fetched again.
-    theAccount.renew(message.userId ?? '');
+    theAccount.markOutdated(message.userId ?? '');
   },
   promoPrizes: () => {
     theFeeds.add({ msg: { feedType: 'promoReward' }, targetId: theUser.userId });
@@ -104,7 +104,7 @@ const NOTICES: Record<string, Tell> = {
   },
   walletUpdate: (_, { stringKey }) => {
     Wait.stop();
-    tellPaid();
+    announcePayment();
     refreshWallet();
     smokeySimple(serverText(text(stringKey) ?? 'bodyPurchaseComplete'));
   },
@@ -148,13 +148,13 @@ const UPDATES: Record<string, Tell> = {
         if (theAccount.plot(building)) refreshPlot(building);
       });
     } else theAccount.expire(userId);
-    tellWork(message, userId);
+    announceHelp(message, userId);
   },
   farm: (message, _, details) => {
     const { userId = '' } = details;
-    theAccount.renew(userId);
+    theAccount.markOutdated(userId);
     cheer(details);
-    tellWork(message, userId);
+    announceHelp(message, userId);
   },
   comment: (message, _, { commentedOn, comment = '' }) => {
     if (!commentedOn || deliver('comment', message)) return;
@@ -162,7 +162,7 @@ const UPDATES: Record<string, Tell> = {
     smokeyPlayer(message.userId ?? '', (name) => html`${dict('feedLeftAComment', name)}<br>${comment}`);
   },
   charity: (message, _, { type }) => {
-    theCharity.drop(type);
+    theCharity.invalidate(type);
     if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
     // The player has won this gift themselves, so there is no sender.
     if (message.userId === theUser.userId) return;
@@ -180,7 +180,7 @@ const UPDATES: Record<string, Tell> = {
 
 export function receiveNotice(message: TubeMessage): void {
   const { system, created } = message;
-  if (!system || now() - date(created).getTime() > STALE) return;
+  if (!system || now() - date(created).getTime() > MAX_NOTICE_AGE) return;
   const kind = Object.keys(NOTICES).find((field) => system[field]);
   if (kind) NOTICES[kind]?.(message, system, detailsOf(system.data) ?? {});
 }
@@ -200,7 +200,7 @@ function onceDrawn(work: () => void): void {
 }
 
 /** Announces a friend who works on a farm: to everyone who looks at the farm, and to its owner on every screen. */
-function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
+function announceHelp({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
   if (!friend || friend.includes(SYSTEM)) return;
   const key = isShown(owner) ? 'feedDidSomeWork' : owner === theUser.userId && 'feedDidSomeWorkFarm';
   if (key) smokeyPlayer(friend, (name) => dict(key, name));
@@ -226,5 +226,5 @@ function tellGift(
   if (own || isShown(userId)) {
     smokeyPlayer(friend, (name) => (own ? dict(key, name, numDays, rented) : dict('feedDidSomeWork', name)));
   }
-  theAccount.renew(userId);
+  theAccount.markOutdated(userId);
 }

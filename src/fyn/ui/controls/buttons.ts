@@ -1,4 +1,4 @@
-import { isConnectionDown, retryWhenOnline } from '../../../core/line.ts';
+import { isConnectionDown, retryWhenOnline } from '../../../core/connection.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { image } from '../../../platform/images.ts';

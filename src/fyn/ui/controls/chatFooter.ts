@@ -7,7 +7,7 @@ import { forThisPlayer } from '../../../vod/users.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
-import { linesOf } from './drafts.ts';
+import { unsentLines } from './drafts.ts';
 import { emoteButton } from './emotePicker.ts';
 
 export interface ChatfooterOptions {
@@ -25,7 +25,7 @@ type Send = (over: () => void) => void;
 export interface Post {
   text: string;
   /** Sends the line after the responses to the previous ones. Otherwise, a later line could reach the server first. */
-  inTurn: (send: Send) => void;
+  sendInOrder: (send: Send) => void;
   /**
    * Gives the text back for another try, even if the player has left the screen. Until then it is not kept, as a player
    * who comes back would send it twice.
@@ -48,7 +48,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   protected override create(): void {
     super.create();
     const { place, longest } = this.options;
-    if (place) this.lines = linesOf(place);
+    if (place) this.lines = unsentLines(place);
     const send = make('button', 'send');
     send.ariaLabel = string('buttonPost');
     this.field = gc_text.on(make('div', 'flex1'), {
@@ -82,7 +82,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   }
 
   /** Removes a line that was given back as unsent, but has reached the server after all. */
-  forget(sent: string): void {
+  discardUnsentLine(sent: string): void {
     const place = this.lines.indexOf(sent);
     if (place >= 0) this.lines.splice(place, 1);
     else if (this.text().trim() === sent) this.text('');
@@ -91,7 +91,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   private post(): void {
     const text = this.text();
     this.field?.clear();
-    this.posted.publish({ text, inTurn: this.inTurn, unsent: () => this.giveBack(text) });
+    this.posted.publish({ text, sendInOrder: this.sendInOrder, unsent: () => this.giveBack(text) });
     this.field?.keyboard();
     this.offer();
   }
@@ -100,7 +100,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
    * Sends nothing after another player has signed in. Once the page is hidden, lines no longer wait for each other, as
    * the page may be about to close.
    */
-  private readonly inTurn = (send: Send): void => {
+  private readonly sendInOrder = (send: Send): void => {
     const mine = forThisPlayer(send);
     const begin = (done: () => void): void => {
       const over = (): void => {

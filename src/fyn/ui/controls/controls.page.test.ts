@@ -7,8 +7,8 @@ import { pause, stage } from '../../../widgets/testing.ts';
 import { fyn_dialog } from '../dialogs/dialog.ts';
 import { fyn_btnGroup } from './buttonGroup.ts';
 import { fyn_endsIn } from './countdown.ts';
+import { fyn_status } from './farmStatus.ts';
 import { fyn_incrementer } from './incrementer.ts';
-import { fyn_status } from './status.ts';
 import { fyn_tabs } from './tabs.ts';
 
 beforeEach(() => void stage());

@@ -23,7 +23,7 @@ export function draftOf(place: string): Draft {
  * Returns the player's unsent lines for a place where they send one after another, such as a chat. Lines are never
  * merged.
  */
-export function linesOf(place: string): string[] {
+export function unsentLines(place: string): string[] {
   const key = `${theUser.userId}/${place}`;
   const waiting = lines.get(key) ?? [];
   lines.set(key, waiting);
@@ -31,14 +31,14 @@ export function linesOf(place: string): string[] {
 }
 
 /** Removes a text from the draft, to show it in a field. */
-export function takeOut(draft: Draft): Draft {
+export function extractDraft(draft: Draft): Draft {
   const { subject, text, next } = draft;
   Object.assign(draft, { subject: '', text: '', next: undefined }, next);
   return { subject, text };
 }
 
 /** Puts an unsent text back into the draft, before any newer text. */
-export function putBack(draft: Draft, { subject, text }: Draft): void {
+export function restoreDraft(draft: Draft, { subject, text }: Draft): void {
   if (subject && draft.subject) {
     Object.assign(draft, { subject, text, next: { ...draft } });
     return;

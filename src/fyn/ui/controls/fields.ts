@@ -2,7 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { isEnter } from '../../../widgets/enter.ts';
+import { isEnter } from '../../../widgets/enterKey.ts';
 
 interface InputOptions {
   label: string;

@@ -61,21 +61,21 @@ export interface ItemGridOptions<C extends Choice> {
 }
 
 /** With more places than this, the dialog is wider if the window has space. */
-const FEW = 6;
+const WIDE_DIALOG_FROM = 6;
 /**
  * Number of cells drawn at once in the beginning. Otherwise, a dialog on a slow device would keep growing, and items
  * would move away from the finger.
  */
-const FIRST = 24;
+const INITIAL_CELLS = 24;
 /**
  * Minimum number of cells that are added or removed in one frame later on; a whole row if that is more. Small steps let
  * a slow phone keep up with scrolling.
  */
-const FEWEST = 4;
+const MIN_BATCH = 4;
 /** Up to this number, cells stay drawn even if they are far from the visible area. */
-const MOST = 72;
+const MAX_CELLS = 72;
 /** Pixels. Cells are drawn up to this distance from the visible area. */
-const NEAR = 800;
+const DRAW_DISTANCE = 800;
 
 interface Cell {
   /** A button, or just a box if the place is empty. */
@@ -116,10 +116,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.element.classList.add('itemGrid');
     this.whenPlaced(() => {
       this.scroller = scrollerOf(this.element);
-      if (this.places > FEW) this.element.closest('.modalContainer')?.classList.add('roomy');
+      if (this.places > WIDE_DIALOG_FROM) this.element.closest('.modalContainer')?.classList.add('roomy');
       this.observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
         root: this.scroller,
-        rootMargin: `${NEAR}px`,
+        rootMargin: `${DRAW_DISTANCE}px`,
       });
       this.watch();
     });
@@ -247,8 +247,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measures before any change, so that the page is laid out only once.
-    const some = next ? this.some : FIRST;
-    if (this.cells.length + some > MOST && this.wayTo(some) < -NEAR) this.leaveFirst(some);
+    const some = next ? this.some : INITIAL_CELLS;
+    if (this.cells.length + some > MAX_CELLS && this.wayTo(some) < -DRAW_DISTANCE) this.leaveFirst(some);
     this.cells.push(...this.draw(next, next + some, this.end));
     this.watch();
   }
@@ -273,7 +273,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 
   private get some(): number {
-    return Math.max(FEWEST, this.columns);
+    return Math.max(MIN_BATCH, this.columns);
   }
 
   /** Returns the first place in the same row. */
@@ -295,11 +295,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       return this.more();
     }
     const { some } = this;
-    const isLastFar = this.wayTo(MOST - some) > (this.scroller?.clientHeight ?? 0) + NEAR;
+    const isLastFar = this.wayTo(MAX_CELLS - some) > (this.scroller?.clientHeight ?? 0) + DRAW_DISTANCE;
     const first = this.rowAt(Math.max(this.first - some, 0));
     this.cells.unshift(...this.draw(first, this.first, this.cells[0]?.button ?? this.end));
     this.beginAt(first);
-    if (isLastFar) this.drop(this.cells.splice(MOST));
+    if (isLastFar) this.drop(this.cells.splice(MAX_CELLS));
     this.watch();
   }
 

@@ -10,7 +10,7 @@ import { type Emote, emotes } from '../../models/emotes.ts';
 import { chooseItem } from '../dialogs/chooseItem.ts';
 import { showModal } from '../dialogs/modal.ts';
 import { fyn_userInput } from '../dialogs/textDialog.ts';
-import { endPageTransition, startPageTransition } from '../screen/curtain.ts';
+import { endPageTransition, startPageTransition } from '../screen/pageTransition.ts';
 import { fyn_chatfooter } from './chatFooter.ts';
 import { showEmotes } from './emotePicker.ts';
 
@@ -74,7 +74,7 @@ test('lines are sent one after another, and none after another player has signed
   const footer = fyn_chatfooter.on(make('div'), { defaultText: '' });
   const said: string[] = [];
   let answer = (): void => {};
-  footer.posted.addListener(({ text, inTurn }) =>
+  footer.posted.addListener(({ text, sendInOrder: inTurn }) =>
     inTurn((over) => {
       said.push(text);
       answer = over;

@@ -37,7 +37,7 @@ export interface ChooseOptions<C extends Choice> {
 type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
 
 /** Passes on those of the found items that can be chosen. */
-type Pick<C extends Choice> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
+type SelectChoices<C extends Choice> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
 
 /** With more choices than this, there is a search bar. */
 const MANY = 12;
@@ -47,7 +47,8 @@ const LONG = 20;
 /** Opens a dialog in which the player chooses one of many items. It stays open until `chosen` closes it. */
 export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: Chosen<C>): fyn_modal {
   const { choices, search } = options;
-  const among: Pick<C> = (found, show) => show(choices.filter(({ itemId }) => found.includes(itemId)));
+  const among: SelectChoices<C> = (found, show) =>
+    show(choices.filter(({ itemId }) => found.includes(itemId)));
   return open(options, chosen, search && choices.length > MANY ? among : undefined);
 }
 
@@ -72,7 +73,7 @@ export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>
 function open<C extends Choice>(
   { id, title, choices, empty, hint, steady, onHold, count, byName }: ChooseOptions<C>,
   chosen: Chosen<C>,
-  pick?: Pick<C>,
+  pick?: SelectChoices<C>,
   word?: string,
 ): fyn_modal {
   const isLong = byName && choices.length > LONG;
@@ -102,7 +103,7 @@ function open<C extends Choice>(
 /** Adds a search bar. The server finds the items for a word; only the response to the latest search counts. */
 function searchIn<C extends Choice>(
   grid: fyn_store<C>,
-  pick: Pick<C>,
+  pick: SelectChoices<C>,
   count: ChooseOptions<C>['count'] = () => '',
   text?: string,
 ): HTMLElement[] {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { partsOf } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
-import { hasDialog } from '../../../widgets/onTop.ts';
+import { hasDialog } from '../../../widgets/layerStack.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { confirm } from './confirm.ts';
 import { type ModalOptions, showModal } from './modal.ts';

@@ -50,6 +50,6 @@ export class fyn_note extends WritingDialog<NoteOptions> {
 
   protected override onAction(id: string): void {
     if (id === 'submit') this.submitted.publish(this.field.value.slice(0, LONGEST));
-    else this.forget();
+    else this.discardText();
   }
 }

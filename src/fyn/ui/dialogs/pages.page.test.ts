@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { reportNoResponse, reportResponse } from '../../../core/line.ts';
+import { reportNoResponse, reportResponse } from '../../../core/connection.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { fyn_pages, type PageEnded } from './pages.ts';
@@ -29,7 +29,7 @@ test('a list whose rows change while it loads shows each row once, and a failed 
   for (const row of rows().slice(0, 2)) {
     service.shift();
     remove(row);
-    pages.forget();
+    pages.onRowRemoved();
   }
   works = false;
   toTheEnd();

@@ -35,7 +35,7 @@ export class fyn_pages extends Widget<PagesOptions> {
   }
 
   /** Call this when a row is deleted on the server, too: the rows after it move up by one. */
-  forget(): void {
+  onRowRemoved(): void {
     this.offset = Math.max(this.offset - 1, 0);
   }
 

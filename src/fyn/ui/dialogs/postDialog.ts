@@ -3,7 +3,7 @@ import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../../kp/forum/forum
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import type { Draft } from '../controls/drafts.ts';
-import { writingRow } from '../controls/writing.ts';
+import { writingRow } from '../controls/writingRow.ts';
 import { onError } from '../screen/failures.ts';
 import { fyn_dialog } from './dialog.ts';
 import { WritingDialog, type WritingOptions } from './writingDialog.ts';

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { http } from '../../../vod/http.ts';
 import { ask, newWorld } from '../../../vod/testing.ts';
-import { calls, createApi } from '../../api/fynAPI.ts';
+import { apiHooks, createApi } from '../../api/fynAPI.ts';
 import { CONFIG } from '../../config.ts';
 import { showCall } from './sysInfo.ts';
 
 test('with the debug setting, each request and its result are shown', async () => {
   await newWorld('calls');
   http.apiKey = 'fern';
-  calls.trace = showCall;
+  apiHooks.trace = showCall;
   const api = createApi();
   const call = (): Promise<void> =>
     new Promise((done) =>

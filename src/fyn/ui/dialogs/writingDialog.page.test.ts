@@ -16,14 +16,14 @@ function type(dialog: PostDialog, ...words: string[]): void {
 
 test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
   ['interrupted', (dialog) => dialog.close(), ['Rain', 'Will it']],
-  ['discarded', (dialog) => dialog.forget(), ['', '']],
+  ['discarded', (dialog) => dialog.discardText(), ['', '']],
   ['sent', (dialog) => [dialog.sending(), dialog.close()], ['', '']],
-  ['refused', (dialog) => [dialog.sending().refused(), dialog.close()], ['Rain', 'Will it']],
-  ['sent without a response', (dialog) => dialog.sending().doubted(), ['Rain', 'Will it']],
+  ['refused', (dialog) => [dialog.sending().onRefused(), dialog.close()], ['Rain', 'Will it']],
+  ['sent without a response', (dialog) => dialog.sending().onLostResponse(), ['Rain', 'Will it']],
   [
     'refused after the dialog was closed',
     (dialog) => {
-      const { refused } = dialog.sending();
+      const { onRefused: refused } = dialog.sending();
       dialog.close();
       const meanwhile = open();
       type(meanwhile, '', 'today?');
@@ -38,13 +38,13 @@ test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
   end(dialog);
   const next = open();
   expect(fieldsOf(next).map(({ value }) => value)).toEqual(left);
-  next.forget();
+  next.discardText();
 });
 
 test('a thread that is refused while the player writes another one returns after that one', () => {
   const first = open();
   type(first, 'Rain', 'Will it?');
-  const { refused } = first.sending();
+  const { onRefused: refused } = first.sending();
   first.close();
   const second = open();
   type(second, 'Sun', 'At last!');
@@ -57,7 +57,7 @@ test('a thread that is refused while the player writes another one returns after
   ]) {
     const next = open();
     expect(fieldsOf(next).map(({ value }) => value)).toEqual(written);
-    next.forget();
+    next.discardText();
   }
 });
 
@@ -69,9 +69,9 @@ test('the fields are locked while a post is being sent, and unlocked if it is re
     subject?.focus();
     return document.activeElement === subject;
   };
-  const { refused } = dialog.sending();
+  const { onRefused: refused } = dialog.sending();
   expect(canWrite()).toBe(false);
   refused();
   expect(canWrite()).toBe(true);
-  dialog.forget();
+  dialog.discardText();
 });

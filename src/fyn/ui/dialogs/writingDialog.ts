@@ -1,4 +1,4 @@
-import { type Draft, putBack, takeOut } from '../controls/drafts.ts';
+import { type Draft, extractDraft, restoreDraft } from '../controls/drafts.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface WritingOptions extends DialogOptions {
@@ -15,7 +15,7 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
 
   protected override create(): void {
     super.create();
-    this.begun = takeOut(this.options.draft);
+    this.begun = extractDraft(this.options.draft);
     this.addCleanup(() => {
       this.isOpen = false;
       this.keep();
@@ -26,7 +26,7 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
   protected abstract written(): Draft;
 
   /** Discards the text and closes the dialog. */
-  forget(): void {
+  discardText(): void {
     this.isGone = true;
     this.close();
   }
@@ -35,23 +35,23 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
    * Call this when the text is sent. Until the response it is not kept as a draft, as a player who leaves and comes
    * back would send it twice. Returns callbacks for `act` that make the text available again after a failure.
    */
-  sending(): Record<'refused' | 'doubted', () => void> {
+  sending(): Record<'onRefused' | 'onLostResponse', () => void> {
     this.isGone = true;
     // Text that is typed now would neither be sent nor kept.
     this.$body.inert = true;
-    const refused = (): void => {
+    const onRefused = (): void => {
       this.isGone = false;
       this.$body.inert = false;
       if (!this.isOpen) this.keep();
     };
-    const doubted = (): void => {
-      refused();
+    const onLostResponse = (): void => {
+      onRefused();
       this.close();
     };
-    return { refused, doubted };
+    return { onRefused, onLostResponse };
   }
 
   private keep(): void {
-    if (!this.isGone) putBack(this.options.draft, this.written());
+    if (!this.isGone) restoreDraft(this.options.draft, this.written());
   }
 }

@@ -17,5 +17,5 @@ export function buyOnce(
     smokeySimple(string(said));
     bought(reply);
   };
-  act(layer, request, { context, done });
+  act(layer, request, { context, onSuccess: done });
 }

@@ -9,7 +9,7 @@ import { theWallet } from '../../models/wallet.ts';
 import '../../texts.ts';
 import { spotOf } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
-import { MoneyBox, promise } from './money.ts';
+import { holdBackReward, MoneyBox } from './money.ts';
 
 test('the first amount shows at once, a change counts up or down and sets the colour', async () => {
   const box = make(
@@ -77,12 +77,12 @@ test('a reward counts when its card hands it over, and an amount already shown i
   stage(300, 50, box);
   fyn.user = { bb: 100 };
   MoneyBox.on(box);
-  const handOver = promise('bb', 50);
+  const handOver = holdBackReward('bb', 50);
   theWallet.update({ bb: 160 });
   await vi.waitFor(() => expect(box.textContent).toBe('110'));
   handOver();
   await vi.waitFor(() => expect(box.textContent).toBe('160'));
-  promise('bb', 20);
+  holdBackReward('bb', 20);
   theWallet.update({ bb: 161 });
   await vi.waitFor(() => expect(box.textContent).toBe('160'));
 });

@@ -2,7 +2,7 @@ import { once } from '../../../core/flow.ts';
 import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
-import type { Money } from '../../models/news.ts';
+import type { Money } from '../../models/gameEvents.ts';
 import { areAnimationsOff, bump, flightOrigin, fly, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
@@ -15,19 +15,19 @@ const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
 const LONG = 7;
 const COUNTING = 900;
 /** Milliseconds for which an amount keeps the colour of its last change. */
-const TOLD = 2000;
+const COLOUR_DURATION = 2000;
 /** Milliseconds between two steps of a counting number. */
-const GLANCE = 50;
+const COUNT_INTERVAL = 50;
 const COINS = 5;
 
 /** Rewards that the player already owns and a card is about to hand over. The money box does not count them before. */
-const promised = { bb: 0, credits: 0, cropCoins: 0 };
+const heldBackRewards = { bb: 0, credits: 0, cropCoins: 0 };
 
 /** Holds back a reward from the money box. The reward's card calls the returned function to add it. */
-export function promise(type: MoneyType, amount: number): () => void {
-  promised[type] += amount;
+export function holdBackReward(type: MoneyType, amount: number): () => void {
+  heldBackRewards[type] += amount;
   return once(() => {
-    promised[type] -= amount;
+    heldBackRewards[type] -= amount;
     const purse = document.querySelector<HTMLElement>('.moneyBox');
     if (purse) MoneyBox.of(purse)?.change(type, amount);
   });
@@ -81,7 +81,7 @@ export class MoneyBox extends Widget {
     const text = field?.querySelector('span');
     const { [type]: most = 0 } = this.owned;
     // An amount that is already on screen is not reduced because of a held-back reward.
-    const amount = Math.min(Math.max(this.shown[type] ?? most, most - promised[type]), most);
+    const amount = Math.min(Math.max(this.shown[type] ?? most, most - heldBackRewards[type]), most);
     this.shown[type] = amount;
     field?.classList.toggle('long', numberWithCommas(amount).length > LONG);
     if (text) count(text, amount, duration);
@@ -95,7 +95,7 @@ export class MoneyBox extends Widget {
     this.fading.get(type)?.();
     this.fading.set(
       type,
-      this.later(() => field?.classList.remove('gain', 'loss'), TOLD),
+      this.later(() => field?.classList.remove('gain', 'loss'), COLOUR_DURATION),
     );
   }
 }
@@ -124,7 +124,7 @@ export function count(text: Element, goal: number, duration = COUNTING, done: ()
     const amount = numberWithCommas(state.shown);
     // Setting the same text again would trigger a layout of the bar.
     if (text.textContent !== amount) text.textContent = amount;
-    if (passed < 1 && text.isConnected) state.timer = setTimeout(step, GLANCE);
+    if (passed < 1 && text.isConnected) state.timer = setTimeout(step, COUNT_INTERVAL);
     else done();
   };
   step();

@@ -27,7 +27,7 @@ function change(
   if (isInProgress(name)) return;
   const answered = busyInBackground(name);
   const readAnew = (): void => {
-    theFavoriteFarmers.drop();
+    theFavoriteFarmers.invalidate();
     raise(window, 'fyn.favorites');
   };
   const changed = (): void => {

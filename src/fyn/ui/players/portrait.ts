@@ -1,4 +1,4 @@
-import { retryPicture } from '../../../core/line.ts';
+import { retryPicture } from '../../../core/connection.ts';
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
 import { escapeUrl } from '../../../platform/address.ts';

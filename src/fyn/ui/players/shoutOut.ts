@@ -19,8 +19,8 @@ export function shoutOut(tell: (error: GameError) => void): void {
     if (!text.trim()) return;
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
       ...dialog.sending(),
-      tell,
-      done: () => {
+      explainError: tell,
+      onSuccess: () => {
         dialog.close();
         smokeySimple(string('bodyShoutOutSent'));
       },

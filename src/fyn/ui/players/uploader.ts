@@ -2,7 +2,7 @@ import { GC } from '../../../core/gc.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
-import { callExternal, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../../platform/outside/callExternal.ts';
 import type { CameraRequest } from '../../../platform/outside/native.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -78,7 +78,7 @@ export class fyn_uploader extends Widget {
       callExternal(
         (answered) => camera({ ...REQUEST, source }, answered(taken), answered(refused)),
         () => {},
-        PLAYERS_TIME,
+        PLAYER_TIMEOUT,
       );
     fyn_chooseCamera.on(make('div')).done.addListener(ask);
   }

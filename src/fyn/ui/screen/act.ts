@@ -1,13 +1,13 @@
-import { isUnanswered } from '../../../core/http.ts';
+import { isResponseLost } from '../../../core/http.ts';
 import { empty } from '../../../core/records.ts';
 import type { Widget } from '../../../platform/widget.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
 import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import type { ActionReply, GameError, PlotCrd } from '../../api/records.ts';
 import { resync } from '../../models/resync.ts';
-import { trackChange } from './deeds.ts';
 import { onError } from './failures.ts';
 import { processNotification } from './replies.ts';
+import { trackChange } from './trackChange.ts';
 
 export type Request<R extends ActionReply = ActionReply> = (
   success: (reply: R) => void,
@@ -21,15 +21,15 @@ export type Request<R extends ActionReply = ActionReply> = (
 export interface Outcome<R extends ActionReply = ActionReply> {
   context?: string;
   /** Replaces the default message for an error from the server. */
-  tell?: (error: GameError) => void;
+  explainError?: (error: GameError) => void;
   /** Runs after success, when the caches are up to date. */
-  done: (reply: R) => void;
-  refused?: (error: GameError) => void;
+  onSuccess: (reply: R) => void;
+  onRefused?: (error: GameError) => void;
   /**
    * The response was lost, so the result is unknown. Remove the control that repeats the action, or the player may pay
    * twice.
    */
-  doubted?: () => void;
+  onLostResponse?: () => void;
 }
 
 interface Layer extends Widget {
@@ -42,7 +42,7 @@ interface Layer extends Widget {
  * even if the player has left the screen. A lost response causes no retry: the data that may have changed is fetched
  * again, and a dialog closes itself.
  *
- *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', done: () => layer.close() });
+ *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', onSuccess: () => layer.close() });
  *
  * Until the response, the widget ignores other taps. If every row of a list has its own action, use `Widget.on(row)`:
  * players tap rows faster than responses arrive.
@@ -50,7 +50,7 @@ interface Layer extends Widget {
 export function act<R extends ActionReply>(widget: Layer, request: Request<R>, outcome: Outcome<R>): void {
   if (isBusy(widget)) return;
   const settled = showBusy(widget);
-  request(...responseCallbacks({ doubted: () => widget.close?.(), ...outcome }, settled));
+  request(...responseCallbacks({ onLostResponse: () => widget.close?.(), ...outcome }, settled));
 }
 
 /**
@@ -58,7 +58,13 @@ export function act<R extends ActionReply>(widget: Layer, request: Request<R>, o
  * even if that fails.
  */
 export function responseCallbacks<R extends ActionReply>(
-  { context = '', tell = onError(context), done, refused = () => {}, doubted = () => {} }: Outcome<R>,
+  {
+    context = '',
+    explainError: tell = onError(context),
+    onSuccess: done,
+    onRefused: refused = () => {},
+    onLostResponse: doubted = () => {},
+  }: Outcome<R>,
   settled: () => void = () => {},
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
@@ -68,7 +74,7 @@ export function responseCallbacks<R extends ActionReply>(
     settled();
     let isRefused = false;
     try {
-      isRefused = takeUp(reply, crd);
+      isRefused = processReply(reply, crd);
     } finally {
       // The server has carried out the action, even if processing the response throws.
       if (isRefused) refused(reply);
@@ -77,7 +83,7 @@ export function responseCallbacks<R extends ActionReply>(
   });
   const failed = forThisPlayer((error: GameError) => {
     settled();
-    if (isUnanswered(error)) {
+    if (isResponseLost(error)) {
       onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
       doubted();
     } else {
@@ -91,7 +97,7 @@ export function responseCallbacks<R extends ActionReply>(
       taken(reply);
     },
     (error) => {
-      end(!isUnanswered(error));
+      end(!isResponseLost(error));
       failed(error);
     },
   ];
@@ -100,7 +106,7 @@ export function responseCallbacks<R extends ActionReply>(
 /**
  * Like `processNotification`. An empty response does not say what has changed, so the player's data is fetched again.
  */
-function takeUp(reply: ActionReply, crd?: PlotCrd): boolean {
+function processReply(reply: ActionReply, crd?: PlotCrd): boolean {
   if (empty(reply)) resync();
   return processNotification(reply, crd);
 }

@@ -3,7 +3,7 @@ import { theCrons } from '../../../core/cron.ts';
 import { GC } from '../../../core/gc.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import type { AdBid, AdSize, AdSlot, AdTags } from '../../../platform/outside/ads.ts';
-import { callExternal } from '../../../platform/outside/ask.ts';
+import { callExternal } from '../../../platform/outside/callExternal.ts';
 import { settings } from '../../../platform/settings.ts';
 import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';

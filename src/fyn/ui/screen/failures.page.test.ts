@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { dismissTop } from '../../../widgets/onTop.ts';
+import { dismissTop } from '../../../widgets/layerStack.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { stage } from '../../../widgets/testing.ts';
 import '../../texts.ts';

@@ -1,21 +1,21 @@
 import { now } from '../../../core/clock.ts';
-import { isUnanswered } from '../../../core/http.ts';
-import { retryWhenOnline } from '../../../core/line.ts';
+import { retryWhenOnline } from '../../../core/connection.ts';
+import { isResponseLost } from '../../../core/http.ts';
 import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
-import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
+import { failureText, showBan, showSignedOut } from '../../../kp/errors.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { safely } from '../../../platform/errors.ts';
 import { html } from '../../../platform/markup.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { topLayer } from '../../../widgets/onTop.ts';
+import { topLayer } from '../../../widgets/layerStack.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GameError, GamesId } from '../../api/records.ts';
 import { auditEmail, showAddFriend } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theInventory } from '../../models/inventory.ts';
-import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { loadErrors } from '../../models/loadErrors.ts';
+import { notifyOtherTabs } from '../../models/otherTabs.ts';
 import { resync } from '../../models/resync.ts';
-import { trouble } from '../../models/trouble.ts';
 import { picture } from '../../pictures.ts';
 import { retryButton } from '../controls/buttons.ts';
 import { fyn_modal } from '../dialogs/modal.ts';
@@ -23,8 +23,8 @@ import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerAgreement, offerCredits, offerHistory, offerMembership, offerVip } from '../money/offers.ts';
 import { readableSeconds } from '../words/durations.ts';
-import { endPageTransition } from './curtain.ts';
 import { stepBack } from './pageHead.ts';
+import { endPageTransition } from './pageTransition.ts';
 import { processNotification } from './replies.ts';
 
 /**
@@ -49,10 +49,10 @@ export const onError =
   (context = '', after: (error?: GameError) => void = () => {}): Failure =>
   (first, error = {}) => {
     if (typeof first === 'object') {
-      explain(context, first);
+      showErrorMessage(context, first);
       after(first);
-    } else if (first === 401) tellSignedOut(() => fyn.theGame?.onSignOut());
-    else if (first === 403 && error.reason) tellBan(error);
+    } else if (first === 401) showSignedOut(() => fyn.theGame?.onSignOut());
+    else if (first === 403 && error.reason) showBan(error);
     else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
     else if (first === 436) offerCredits();
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
@@ -75,12 +75,12 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
 /** After these errors the player's data may have changed, so it is fetched again. */
 const CHANGES = ['bodyMayHaveWorked', 'msgMayHavePaid', 'msgBillingSuccess'];
 
-function explain(context: string, error: GameError): void {
+function showErrorMessage(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
   if (Notification) processNotification({ Notification });
-  if (isUnanswered(error) || CHANGES.includes(stringKey ?? '')) {
+  if (isResponseLost(error) || CHANGES.includes(stringKey ?? '')) {
     resync();
-    tellOtherTabs();
+    notifyOtherTabs();
   }
   if (status === 304 || status === 438) return;
   if (status === 436) offerCredits(stringKey && serverText(stringKey));
@@ -88,7 +88,7 @@ function explain(context: string, error: GameError): void {
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey && isText(stringKey)) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));
-  else if (status === 404 && Object.hasOwn(GONE, context)) GONE[context]?.();
+  else if (status === 404 && Object.hasOwn(NOT_FOUND_HANDLERS, context)) NOT_FOUND_HANDLERS[context]?.();
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
@@ -96,7 +96,7 @@ function explain(context: string, error: GameError): void {
  * Messages for status 404, by context: something is gone, because another player was faster, or this player in another
  * tab or on another device.
  */
-const GONE: Record<string, () => void> = {
+const NOT_FOUND_HANDLERS: Record<string, () => void> = {
   Charity: () => smokeySimple(string('bodyTakenAlready')),
   Plot: () => smokeySimple(string('bodyDoesNotNeedHelp')),
   'Public Zedo': () => smokeySimple(string('bodyMissingItems')),
@@ -114,31 +114,32 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
   if (typeof error === 'string') return smokeySimple(error);
   const { stringKey, status, message, data } = error;
   if (stringKey === ErrorCodes.needsVCs) offerCredits(serverText(stringKey));
-  else if (stringKey) explain(context, { stringKey, message, data });
+  else if (stringKey) showErrorMessage(context, { stringKey, message, data });
   else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }
 
-type Try = () => void;
+type RetryAction = () => void;
 /**
  * The callbacks of a retry button. A request that fails several times is retried once, if it passes the same callback
  * each time.
  */
-type Tries = Set<Try>;
+type RetryActions = Set<RetryAction>;
 
 /** The latest notice with a retry button, and everything that the button retries. */
-let offer: { notice: fyn_modal; tries: Tries } | undefined;
+let openRetryNotice: { notice: fyn_modal; tries: RetryActions } | undefined;
 
 /**
  * Reports that something could not be loaded, and offers to try again. While the notice is open, further failures are
  * added to its retry button.
  */
-export function apiError(error: GameError, again?: Try): void {
+export function apiError(error: GameError, again?: RetryAction): void {
   const unknown = error.name === 'UserNotFound';
   const tries = new Set(again && !unknown ? [again] : []);
-  if (tries.size && offer && offer.notice.element === topLayer()) return join(offer.tries, tries);
+  if (tries.size && openRetryNotice && openRetryNotice.notice.element === topLayer())
+    return join(openRetryNotice.tries, tries);
   const notice = warn('titleUhOh', string(causeOf(error)));
   if (tries.size) {
-    offer = { notice, tries };
+    openRetryNotice = { notice, tries };
     offerAgain(notice, tries, error);
   }
   if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
@@ -166,7 +167,7 @@ function giveUp(notice: fyn_modal): void {
 }
 
 /** Reports an error, and offers to try again if there is a callback for it. */
-export function showError(context: string, error: GameError, again?: Try): void {
+export function showError(context: string, error: GameError, again?: RetryAction): void {
   const notice = warn('titleError', failureText(context, error.status ?? 0, error));
   if (again) offerAgain(notice, new Set([again]), error);
 }
@@ -175,7 +176,7 @@ export function showError(context: string, error: GameError, again?: Try): void 
  * Adds a retry button to a notice. If the player closes the notice, the button moves to the loading panel of the
  * screen, if there is one. After a connection failure, the retry starts by itself when the connection is back.
  */
-function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError): void {
+function offerAgain(notice: fyn_modal, tries: RetryActions, { unreachable }: GameError): void {
   let isOver = false;
   let tried = false;
   const again = (): void => {
@@ -196,31 +197,31 @@ function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError)
 }
 
 /** Postponed retries, by the loading panel that offers them. */
-const putOff = new WeakMap<Element, Tries>();
+const postponedRetries = new WeakMap<Element, RetryActions>();
 
-function offerLater(panel: Element, tries: Tries): void {
-  const others = putOff.get(panel);
+function offerLater(panel: Element, tries: RetryActions): void {
+  const others = postponedRetries.get(panel);
   if (others) return join(others, tries);
-  putOff.set(panel, tries);
+  postponedRetries.set(panel, tries);
   const before = [...panel.childNodes];
   const again = (): void => {
-    putOff.delete(panel);
+    postponedRetries.delete(panel);
     setContent(panel, ...before);
     tryAll(tries);
   };
   setContent(panel, retryButton(again));
 }
 
-function join(tries: Tries, more: Tries): void {
+function join(tries: RetryActions, more: RetryActions): void {
   for (const one of more) tries.add(one);
 }
 
 /** If one retry throws, the others still run. */
-function tryAll(tries: Tries): void {
+function tryAll(tries: RetryActions): void {
   for (const one of tries) safely(one);
 }
 
-trouble.offerRetry = apiError;
+loadErrors.offerRetry = apiError;
 
 const warn = (title: TextKey, msg: string): fyn_modal =>
   showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] });

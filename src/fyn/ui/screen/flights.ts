@@ -32,7 +32,7 @@ export interface Flight {
 const DURATION = 650;
 const APART = 75;
 /** Milliseconds. The longest time that a flight waits for earlier ones to start. */
-const PATIENCE = 500;
+const MAX_QUEUE_DELAY = 500;
 /** Milliseconds. An older touch is not taken as the origin of a reward. */
 const RECENT = 5000;
 const STEPS = 16;
@@ -44,7 +44,7 @@ const FAN = 85;
 const CRUMBS = 7;
 
 /** Time from which the next flight can start. */
-let free = 0;
+let nextStart = 0;
 let underWay: Promise<void> = Promise.resolve();
 
 /** Returns the centre of an element in the window; undefined if the element is not visible. */
@@ -97,8 +97,8 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
   const { picture, width, from, count = 1, duration = DURATION, landed = () => {} } = flight;
   if (areAnimationsOff()) return landed();
   const now = performance.now();
-  const wait = Math.min(Math.max(free - now, 0), PATIENCE);
-  free = now + wait + count * APART;
+  const wait = Math.min(Math.max(nextStart - now, 0), MAX_QUEUE_DELAY);
+  nextStart = now + wait + count * APART;
   const flights = Array.from({ length: count }, (_, i) => {
     const image = imageAt(picture, 'flying');
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });

@@ -1,4 +1,4 @@
-import { isConnectionDown, waitForConnection } from '../../../core/line.ts';
+import { isConnectionDown, waitForConnection } from '../../../core/connection.ts';
 import { settle } from '../../../platform/promises.ts';
 import { apiError } from './failures.ts';
 import { opening } from './opening.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { Wait } from '../../../widgets/wait.ts';
-import { lazyDialog, lazyScreen } from '../../door.ts';
+import { lazyDialog, lazyScreen } from '../../lazyModules.ts';
 import { type fyn_modal, showModal } from '../dialogs/modal.ts';
 import { opening } from './opening.ts';
 import { mainArea } from './screen.ts';

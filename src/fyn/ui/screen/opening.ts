@@ -3,7 +3,7 @@ import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
 import { Drag } from '../../../widgets/drag.ts';
-import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
+import { hasDialog, topLayer } from '../../../widgets/layerStack.ts';
 
 /**
  * How to wait for a response:

@@ -7,14 +7,14 @@ import { plotOnScreen } from '../../landmarks.ts';
 import { theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { type Item, theItem } from '../../models/items.ts';
-import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { notifyOtherTabs } from '../../models/otherTabs.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache } from '../../models/social.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { picture } from '../../pictures.ts';
 import { showNotification } from '../dialogs/notification.ts';
-import { showItemWon, showReceivedItem } from '../dialogs/received.ts';
+import { showItemWon, showReceivedItem } from '../dialogs/receivedItem.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerCredits, offerMembership } from '../money/offers.ts';
 import { withFlightOrigin } from './flights.ts';
@@ -27,18 +27,18 @@ import { whenPlayerPauses } from './opening.ts';
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
   withFlightOrigin(crd ? plotOnScreen(crd) : null, () => {
-    theAccount.take(reply);
+    theAccount.applyReply(reply);
     theWallet.update({ wallet: reply.Wallet });
   });
-  if (leavesMoneyOpen(reply)) refreshWallet();
+  if (lacksBalance(reply)) refreshWallet();
   takeResults(reply);
-  for (const notice of notices) tell(notice, crd);
-  tellOtherTabs();
+  for (const notice of notices) showNotice(notice, crd);
+  notifyOtherTabs();
   return notices.some(({ type }) => type === 'error');
 }
 
 /** Whether the response reports a change of money without the new balance. */
-function leavesMoneyOpen({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
+function lacksBalance({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
   const { bbs, fc, vc } = Misc?.monetaryChange ?? {};
   const own = accounts?.[theUser.userId];
   return Boolean((vc && !wallet) || (fc && own?.fc === undefined) || (bbs && own?.credits === undefined));
@@ -60,11 +60,12 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   }
 }
 
-function tell(notice: NotificationDetail, crd?: PlotCrd): void {
+function showNotice(notice: NotificationDetail, crd?: PlotCrd): void {
   const { type, stringKey } = notice;
   if (type === 'harvestInfo' || type === 'rewardInfo') showReceivedItem(notice, crd);
   else if (type === 'info' && stringKey?.value === 'newlyCompletedUserQuest') tellQuest(stringKey.input);
-  else if (type === 'error' && typeof stringKey?.value === 'string') refuse(stringKey.value, stringKey.input);
+  else if (type === 'error' && typeof stringKey?.value === 'string')
+    showRefusal(stringKey.value, stringKey.input);
 }
 
 const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
@@ -95,7 +96,7 @@ const REFUSALS: Record<string, () => void> = {
   errorItemIsPremium: offerMembership,
 };
 
-function refuse(key: string, input: Record<string, unknown> = {}): void {
+function showRefusal(key: string, input: Record<string, unknown> = {}): void {
   const known = Object.hasOwn(REFUSALS, key) ? REFUSALS[key] : undefined;
   if (known) return known();
   const fills = Object.values(input).filter((fill) => typeof fill === 'string' || typeof fill === 'number');

@@ -1,8 +1,8 @@
 import { type Content, make, setContent } from '../../../platform/dom.ts';
-import { copyOf } from '../../../platform/images.ts';
+import { createImage } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { withPictures } from '../../pictures.ts';
-import { endPageTransition } from './curtain.ts';
+import { endPageTransition } from './pageTransition.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
 
 /**
@@ -69,7 +69,7 @@ export function openInLoadingElement<T>(place: HTMLElement, open: () => T): T {
 
 /** Creates the panel that is shown while a screen loads. */
 export function waitPanel(): HTMLElement {
-  const picture = copyOf('turnipLoading');
+  const picture = createImage('turnipLoading');
   // Loads lazily, as most waits end before the picture would be visible.
   picture.loading = 'lazy';
   const panel = make('div', 'flexBoxH vcenter', picture);

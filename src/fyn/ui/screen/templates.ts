@@ -5,8 +5,8 @@ import { progressBar } from '../controls/progressBar.ts';
 import { processUserInput } from '../controls/userInput.ts';
 import { moneyMarkup } from '../money/price.ts';
 import { userDisplay, userLevelBadge, xp } from '../players/names.ts';
-import { chatItem } from '../words/fills.ts';
 import { numberWithCommas } from '../words/formats.ts';
+import { chatItem } from '../words/processString.ts';
 
 type Amount = number | string;
 

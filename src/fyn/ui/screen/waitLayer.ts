@@ -1,6 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { make, remove } from '../../../platform/dom.ts';
-import { copyOf } from '../../../platform/images.ts';
+import { createImage } from '../../../platform/images.ts';
 import { gc_fullscreen } from '../../../widgets/layer.ts';
 import { Wait } from '../../../widgets/wait.ts';
 
@@ -25,7 +25,7 @@ function startWait(): HTMLElement {
   clearTimeout(leaving);
   leaving = undefined;
   if (!layer?.isConnected) {
-    layer = make('div', '', copyOf('turnipLoading'));
+    layer = make('div', '', createImage('turnipLoading'));
     layer.id = 'fynLoader';
     layer.role = 'status';
     layer.ariaLabel = string('labelLoading');

@@ -1,7 +1,7 @@
 import { make, remove } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { picture } from '../../pictures.ts';
-import { AnimatedWidget, AVERAGE, animateInSteps, RATE } from './living.ts';
+import { AnimatedWidget, AVERAGE, animateInSteps, RATE } from './animatedWidget.ts';
 
 const SECONDS = 5;
 /** In these pictures, the fish face left. */
@@ -12,7 +12,7 @@ export class Waters extends AnimatedWidget {
   protected override create(): void {
     super.create();
     this.element.classList.add('waters');
-    this.rest(1500);
+    this.scheduleNext(1500);
   }
 
   protected override move(): void {
@@ -33,6 +33,6 @@ export class Waters extends AnimatedWidget {
     const steps = Array.from({ length: 11 }, (_, i) => at(i / 5 - 1));
     animateInSteps(fish, steps, SECONDS);
     this.later(() => remove(fish), SECONDS * 1000);
-    this.rest((1000 * SECONDS * RATE) / AVERAGE);
+    this.scheduleNext((1000 * SECONDS * RATE) / AVERAGE);
   }
 }

@@ -7,7 +7,7 @@ import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { type ActiveChat, theIMsgs } from '../../../vod/caches/messages.ts';
-import { theHiddenChats } from '../../../vod/caches/own.ts';
+import { theHiddenChats } from '../../../vod/caches/playerData.ts';
 import type { Profile, TubeMessage } from '../../../vod/records.ts';
 import { friends } from '../../../vod/user/contacts.ts';
 import { profiles } from '../../../vod/user/profile.ts';

@@ -6,7 +6,7 @@ import type { Profile } from '../../../vod/records.ts';
 import { profiles } from '../../../vod/user/profile.ts';
 import { Center, gc_center } from '../../../widgets/center.ts';
 import { prefersReducedMotion } from '../../../widgets/gcss.ts';
-import { layOver } from '../../../widgets/onTop.ts';
+import { registerLayer } from '../../../widgets/layerStack.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { kp_portrait } from '../../portrait.ts';
 import '../../texts.ts';
@@ -43,7 +43,7 @@ export class kp_rank extends Widget<RankOptions> {
     options.$parent.append(element);
     const dismiss = (): void => remove(element);
     onClick(element, dismiss);
-    layOver(this, { dismiss });
+    registerLayer(this, { dismiss });
     for (const place of this.all('.rank')) place.style.visibility = 'hidden';
     const { scores } = options;
     const ids = Object.keys(scores).sort((a, b) => (scores[b] ?? 0) - (scores[a] ?? 0));

@@ -1,7 +1,7 @@
 import type { Fail } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
-import { copyOf } from '../../../platform/images.ts';
+import { createImage } from '../../../platform/images.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import {
@@ -52,7 +52,7 @@ export class kp_forums extends Widget<ForumsOptions> {
     Drag.start();
     this.addCleanup(() => Drag.stop());
     element.id = 'forums';
-    options.$buttonX ??= copyOf('XbuttonBlue');
+    options.$buttonX ??= createImage('XbuttonBlue');
     element.append($groups);
     const user = User.instance;
     const begin = (isMod: boolean): void => {

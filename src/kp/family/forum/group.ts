@@ -7,7 +7,7 @@ import { Alert } from '../../../widgets/alert.ts';
 import { gc_button } from '../../../widgets/button.ts';
 import type { PaintButton } from '../../../widgets/popup.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import { failureText, tellBan } from '../../errors.ts';
+import { failureText, showBan } from '../../errors.ts';
 import { isRude } from '../../forum/forums.ts';
 import './texts.ts';
 
@@ -49,7 +49,7 @@ export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
   /** Returns an error handler that shows a message, then closes the group. A banned player can stay. */
   onError(after = (): void => this.close()): Fail {
     return (status, error) => {
-      if (status === 403 && error.reason) tellBan(error);
+      if (status === 403 && error.reason) showBan(error);
       else Alert.start(string('titleError'), failureText('Forum', status, error), undefined, after);
     };
   }

@@ -1,11 +1,11 @@
 import { ago } from '../../../core/ago.ts';
-import { isUnanswered } from '../../../core/http.ts';
+import { isResponseLost } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { make, partOf, partsOf } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { theSubjects } from '../../../vod/caches/forums.ts';
-import { postShape } from '../../../vod/received.ts';
+import { postShape } from '../../../vod/recordShapes.ts';
 import type { Post, Subject } from '../../../vod/records.ts';
 import { forumCreatePost, forumDelPost, forumGetPosts, forumReportPost } from '../../../vod/user/forums.ts';
 import { profiles } from '../../../vod/user/profile.ts';
@@ -165,7 +165,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         (status, error) => {
           settled();
           // The post may have arrived without a response, so the thread is loaded again.
-          if (isUnanswered(error)) form.closed.addListener(() => look());
+          if (isResponseLost(error)) form.closed.addListener(() => look());
           this.refuse(status, error);
         },
       );

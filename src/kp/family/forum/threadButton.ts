@@ -1,6 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { make, partsOf } from '../../../platform/dom.ts';
-import { copyOf } from '../../../platform/images.ts';
+import { createImage } from '../../../platform/images.ts';
 import { html } from '../../../platform/markup.ts';
 import type { Profile, Subject } from '../../../vod/records.ts';
 import { profiles } from '../../../vod/user/profile.ts';
@@ -26,6 +26,6 @@ export function threadButton(
       <span class="count">${counted(views, 'labelView', 'labelViews')}</span>`,
   );
   const marks = [sticky && 'fsticky', lock && 'flock'].filter((key) => typeof key === 'string');
-  partsOf(button, 'subject').subject.append(...marks.map((key) => copyOf(key)));
+  partsOf(button, 'subject').subject.append(...marks.map((key) => createImage(key)));
   return button;
 }

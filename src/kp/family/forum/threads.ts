@@ -1,4 +1,4 @@
-import { isUnanswered } from '../../../core/http.ts';
+import { isResponseLost } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { make, partsOf } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
@@ -143,7 +143,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
           if (made) {
             form.close();
             look(made);
-          } else if (isUnanswered(error)) form.closed.addListener(this.whileAlive(() => this.recount(0)));
+          } else if (isResponseLost(error)) form.closed.addListener(this.whileAlive(() => this.recount(0)));
           this.refuse(status, error);
         },
       );

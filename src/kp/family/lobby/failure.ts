@@ -4,7 +4,7 @@ import { Alert } from '../../../widgets/alert.ts';
 import { reasonOf } from '../../errors.ts';
 
 /** Shows an error: with the text for this operation and status if there is one, otherwise with the server's message. */
-export function tellFailure(
+export function showFailure(
   title: string,
   context: string,
   status: number,

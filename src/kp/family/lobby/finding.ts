@@ -11,7 +11,7 @@ import { createGame as createPrivate } from '../../../vod/user/messages.ts';
 import { gotoUrl } from '../../../vod/user/portal.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_wait, Wait } from '../../../widgets/wait.ts';
-import { tellFailure } from './failure.ts';
+import { showFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 
 /** The search for a game to play. Only `icode` also joins the game. */
@@ -101,7 +101,7 @@ export function icode(lobby: Lobby, code: string | undefined, failed: () => void
     (status, error: ApiError & { location?: string }) => {
       const elsewhere = status === 400 ? safeUrl(error.location) : undefined;
       if (elsewhere) gotoUrl(elsewhere);
-      else tellFailure(string('titleInvite'), 'Icode', status, error, failed);
+      else showFailure(string('titleInvite'), 'Icode', status, error, failed);
     },
   );
   return true;

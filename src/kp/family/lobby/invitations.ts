@@ -8,7 +8,7 @@ import { profile } from '../../../vod/user/profile.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { type InviteOptions, kp_invite } from '../invite/invite.ts';
 import { kp_zelv } from '../invite/zelv.ts';
-import { tellFailure } from './failure.ts';
+import { showFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 
 /** Invitations to the player's current game. Without a game, these functions do nothing. */
@@ -41,7 +41,7 @@ export function inviteFriend(
   };
   inviteUser(user, gameName, game.gameId, invitation, sent, (status, error) => {
     Wait.stop();
-    tellFailure(string('titleInvite'), 'Invite', status, error);
+    showFailure(string('titleInvite'), 'Invite', status, error);
     done({ ...error, status });
   });
 }
@@ -56,6 +56,6 @@ export function addressBook({ user, gameName, game }: Lobby): void {
       window.open(withQuery('mailto:', letter), '_top');
     });
   createIcode(user, gameName, game.gameId, write, (status, error) =>
-    tellFailure(string('titleInvite'), 'Invite', status, error),
+    showFailure(string('titleInvite'), 'Invite', status, error),
   );
 }

@@ -11,7 +11,7 @@ import { gotoUrl } from '../../../vod/user/portal.ts';
 import { profiles } from '../../../vod/user/profile.ts';
 import { Alert } from '../../../widgets/alert.ts';
 import { Fill } from '../../../widgets/fill.ts';
-import { closeLayers } from '../../../widgets/onTop.ts';
+import { closeLayers } from '../../../widgets/layerStack.ts';
 import { gc_popup } from '../../../widgets/popup.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { reasonOf } from '../../errors.ts';

@@ -14,7 +14,7 @@ import { gc_popup } from '../../../widgets/popup.ts';
 import { addLink } from '../../alertLink.ts';
 import { NumberText } from '../../media/numberText.ts';
 import { kp_portrait } from '../../portrait.ts';
-import { tellFailure } from './failure.ts';
+import { showFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 import { poke } from './presence.ts';
 
@@ -102,7 +102,7 @@ function askToBeFriends({ user }: Lobby, userId: string): void {
       user,
       userId,
       () => Alert.start(string('titleSuccess'), string('msgFriendAdded', { name: display }), image('info')),
-      (status, error) => tellFailure(string('titleError'), 'Invite', status, error),
+      (status, error) => showFailure(string('titleError'), 'Invite', status, error),
     ),
   );
 }

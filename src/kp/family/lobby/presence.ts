@@ -3,7 +3,7 @@ import type { GameRecord } from '../../../vod/records.ts';
 import { notify, poke as pokeOnce } from '../../../vod/user/messages.ts';
 import { profile } from '../../../vod/user/profile.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { tellFailure } from './failure.ts';
+import { showFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 import { Ping } from './ping.ts';
 
@@ -33,7 +33,7 @@ export function ping(lobby: Lobby, { gameId, users = [] }: GameRecord): void {
   };
   notify(user, gameId, { ping: 1 }, asked, (status, error) => {
     const title = `titleGame${status}`;
-    tellFailure(isText(title) ? string(title) : string('titleError'), 'Game', status, error, () => {
+    showFailure(isText(title) ? string(title) : string('titleError'), 'Game', status, error, () => {
       if (GONE.includes(status) && lobby.isIn(gameId)) lobby.leaveGame();
     });
   });

@@ -1,5 +1,5 @@
 import { make, remove } from '../../../platform/dom.ts';
-import { copyOf, image, resources } from '../../../platform/images.ts';
+import { createImage, image, resources } from '../../../platform/images.ts';
 import { gc_fullscreen } from '../../../widgets/layer.ts';
 import { gc_scroll } from '../../../widgets/scroll.ts';
 import { closeBy } from '../screen.ts';
@@ -37,7 +37,7 @@ export class kp_resources extends gc_fullscreen {
 
   /** Adds a picture by its key. If the key stands for several pictures, `index` selects one. */
   add(name: string, key: string, index = 0): void {
-    const picture = copyOf(key, '', index);
+    const picture = createImage(key, '', index);
     this.labels.set(picture, () => {
       const { naturalWidth = 0, naturalHeight = 0 } = image(key, index) ?? {};
       return `${name} @${naturalWidth}x${naturalHeight}`;

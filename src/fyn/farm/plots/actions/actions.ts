@@ -40,8 +40,14 @@ const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTr
 const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
 
 /** The most common actions. If the first button of a plot is one of these, it is drawn large. */
-const WANTED = [...TAPPED, ...HELD, 'actionHarvestMystery', 'actionUseZedoItem', 'actionBuyAndUseItem'];
-export const isWanted = ({ btnId }: ActionButton): boolean => WANTED.includes(btnId);
+const COMMON_ACTIONS = [
+  ...TAPPED,
+  ...HELD,
+  'actionHarvestMystery',
+  'actionUseZedoItem',
+  'actionBuyAndUseItem',
+];
+export const isCommonAction = ({ btnId }: ActionButton): boolean => COMMON_ACTIONS.includes(btnId);
 
 /** Returns the buttons of a plot, and the actions of a tap and a long press. */
 export function getActions(plot: Plot, relationship: FarmAccount['relationship']): PlotActions {

@@ -1,6 +1,6 @@
 import type { GamesId } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
-import { type PlotKey, tellWaiting } from '../../../models/news.ts';
+import { type PlotKey, tellWaiting } from '../../../models/gameEvents.ts';
 
 /**
  * Plots with a pending action, by the API object that sent it. A new session has a new object: responses to the

@@ -5,11 +5,11 @@ import { showSuperGiftRewards } from '../../../doors.ts';
 import { fyn } from '../../../fyn.ts';
 import { refreshPlot, theAccount } from '../../../models/account.ts';
 import { theFarmStatus } from '../../../models/farmers.ts';
-import type { PlotKey } from '../../../models/news.ts';
+import type { PlotKey } from '../../../models/gameEvents.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { TrackPurchase } from '../../../ui/money/buyAsAsked.ts';
+import type { TrackPurchase } from '../../../ui/money/buyAtConfirmedPrice.ts';
 import { type Request, responseCallbacks } from '../../../ui/screen/act.ts';
 import type { ButtonId } from './actionTable.ts';
 import {
@@ -38,7 +38,7 @@ export type Done = (done: boolean | undefined) => void;
  * refusal also contains the current state of the plot. `tell` reports a success to the player, `begin` starts the
  * animation.
  */
-function act(
+function sendPlotAction(
   plot: PlotKey,
   done: Done = () => {},
   request: Request,
@@ -62,7 +62,7 @@ function act(
   const [success, fail] = responseCallbacks(
     {
       context: 'Plot',
-      done: (reply) => {
+      onSuccess: (reply) => {
         try {
           tell(reply);
           offerRewards(reply.Misc?.superGiftItems);
@@ -70,14 +70,14 @@ function act(
           ended(true);
         }
       },
-      refused: ({ status }) => {
+      onRefused: ({ status }) => {
         // The plot on the screen is outdated.
         if (status === 404) refreshPlot(plot);
         ended(false);
       },
       // The plot stays locked until the farm is reloaded. It still offers the action, which the server may have
       // performed already.
-      doubted: () =>
+      onLostResponse: () =>
         theAccount.get(
           plot.gamesId,
           () => ended(undefined),
@@ -88,14 +88,14 @@ function act(
     plot.plotType === 'sector' ? plot.s_crd : undefined,
   );
   request(success, (error) => {
-    takePlot(plot, error);
+    updatePlot(plot, error);
     offerRewards(error.data?.superGiftItems);
     fail(error);
   });
 }
 
-function takePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts, sector }: GameError): void {
-  theAccount.take({ Accounts: Accounts ?? accounts });
+function updatePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts, sector }: GameError): void {
+  theAccount.applyReply({ Accounts: Accounts ?? accounts });
   if (sector) theAccount.update(gamesId, { [`${plotType}s`]: { [`${plotType}_${s_crd}`]: sector } });
 }
 
@@ -104,7 +104,7 @@ const say = (key: TextKey) => (): void => smokeySimple(string(key));
 /** Operations of buttons that need no further input, by button id. */
 export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
   actionBuild: (plot, done) =>
-    act(
+    sendPlotAction(
       plot,
       done,
       (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer),
@@ -112,29 +112,30 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) =
       animateWatering,
     ),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),
-  actionClear: (plot, done) => act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
+  actionClear: (plot, done) =>
+    sendPlotAction(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
   actionMoveToZedo: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), announceReturn),
+    sendPlotAction(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), announceReturn),
   actionSpy: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
+    sendPlotAction(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
   actionRub: (plot, done) =>
-    act(
+    sendPlotAction(
       plot,
       done,
       (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
       () => confirmRub(plot),
     ),
   actionQuitContest: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
+    sendPlotAction(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
   actionTrickOrTreat: (plot, done) =>
-    act(
+    sendPlotAction(
       plot,
       done,
       (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer),
       ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
     ),
   action_pet: (plot, done) =>
-    act(
+    sendPlotAction(
       plot,
       done,
       (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
@@ -144,7 +145,7 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) =
 
 /** Harvests a plot. `loot` names the loot table of a reward that the player has chosen. */
 export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
@@ -153,7 +154,7 @@ export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
   );
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer),
@@ -161,16 +162,16 @@ export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
     () => animateItemUse(plot, item),
   );
 
-export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
-  act(
+export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
     () => animateGrowth(plot),
   );
 
-export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(
+export const applyItem = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
@@ -179,7 +180,7 @@ export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
   );
 
 export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
@@ -187,7 +188,7 @@ export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Do
   );
 
 export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer),
@@ -195,7 +196,7 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
   );
 
 export const unlockWithBBs = (plot: PlotKey, noted: TrackPurchase, done?: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     noted((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
@@ -209,7 +210,7 @@ export const changeLand = (
   noted: TrackPurchase,
   done: Done,
 ): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     noted((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
@@ -217,11 +218,16 @@ export const changeLand = (
   );
 
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarnAfter);
+  sendPlotAction(
+    plot,
+    done,
+    (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer),
+    readBarnAfter,
+  );
 
 /** Accepts a trade. Status 404 means that the other player has changed the offer meanwhile. */
 export const acceptTrade = (plot: Plot, done: Done): void =>
-  act(plot, done, (success, fail) =>
+  sendPlotAction(plot, done, (success, fail) =>
     fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) =>
       fail(error.status === 404 ? { ...error, stringKey: 'bodyOfferChanged' } : error),
     ),
@@ -229,7 +235,7 @@ export const acceptTrade = (plot: Plot, done: Done): void =>
 
 /** Cancels a trade. Both players get back what they have offered. */
 export const cancelTrade = (plot: Plot, done: Done): void =>
-  act(
+  sendPlotAction(
     plot,
     done,
     (...answer) => {
@@ -241,4 +247,9 @@ export const cancelTrade = (plot: Plot, done: Done): void =>
   );
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer), say('feedAskedForHelp'));
+  sendPlotAction(
+    plot,
+    done,
+    (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer),
+    say('feedAskedForHelp'),
+  );

@@ -32,7 +32,7 @@ interface Building extends Choice {
 export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton, layer: fyn_modal): void {
   act(layer, fyn.api.activateFarmHand, {
     context: 'farmhand',
-    done: () => {
+    onSuccess: () => {
       smokeySimple(string('msgHandActivated'));
       changed(done);
     },

@@ -9,7 +9,7 @@ import { getImageUrl } from '../../../pictures.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
-import { askToBuy, type FetchPrice, type TrackPurchase } from '../../../ui/money/buyAsAsked.ts';
+import { askToBuy, type FetchPrice, type TrackPurchase } from '../../../ui/money/buyAtConfirmedPrice.ts';
 import { priceBelow } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
@@ -146,6 +146,6 @@ function pickFrom(
     const buy = (noted: TrackPurchase): void => changeLand(plot, landId, cost.payType, noted, settled);
     const isFortune = cost.payType === 'bb' && cost.amount >= FORTUNE;
     const question = isFortune ? undefined : priceBelow('bodyChangeLandConfirm');
-    askToBuy(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, look, buy });
+    askToBuy(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, fetchPrice: look, buy });
   });
 }

@@ -10,7 +10,7 @@ import {
   countPendingPurchases,
   type FetchPrice,
   type TrackPurchase,
-} from '../../../ui/money/buyAsAsked.ts';
+} from '../../../ui/money/buyAtConfirmedPrice.ts';
 import type { Question } from '../../../ui/money/confirmPrice.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
@@ -40,7 +40,7 @@ export function buyPlot(plot: Plot): void {
     // The purchase may unlock other plots, too.
     const buy = (noted: TrackPurchase): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
-    askToBuy(cost, { name: 'plot', context: 'Plot', isForeseen: true, question, look, buy });
+    askToBuy(cost, { name: 'plot', context: 'Plot', includesPending: true, question, fetchPrice: look, buy });
   });
   theItem.all(['LandUnlockWithFYNCurrency'], ask);
 }

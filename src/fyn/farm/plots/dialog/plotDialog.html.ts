@@ -6,7 +6,7 @@ import { picture } from '../../../pictures.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { placeName } from '../../names.ts';
 import { tile } from '../../tile.html.ts';
-import { type ActionButton, isWanted } from '../actions/actions.ts';
+import { type ActionButton, isCommonAction } from '../actions/actions.ts';
 import { getProgress } from '../actions/progress.ts';
 
 interface PlotContext {
@@ -47,7 +47,7 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
 /** Draws the most common action as a large button, and the others in rows below. */
 const plotActions = (actions: readonly ActionButton[], isTraded: boolean): Html => {
   const [first] = actions;
-  const isLed = Boolean(first && isWanted(first));
+  const isLed = Boolean(first && isCommonAction(first));
   const others = actions.length - Number(isLed);
   return html`
     <div class="plotActions" style="--columns: ${others === 5 || others === 6 ? 3 : 4}">

@@ -2,8 +2,8 @@ import { string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
 import type { GameError, ItemId } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
+import type { PlotKey } from '../../../models/gameEvents.ts';
 import { theItem } from '../../../models/items.ts';
-import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theConsumable } from '../../../models/social.ts';
 import { fyn_qtySelector } from '../../../ui/dialogs/qtySelector.ts';
@@ -11,9 +11,9 @@ import { apiError, onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { showMunching } from '../actions/effects.ts';
-import { apply, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
-import { findSupplies, inBulk, type Supply } from './choices.ts';
+import { applyItem, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
 import { openPlotPicker, type Send, shortId } from './pickers.ts';
+import { findSupplies, inBulk, type Supply } from './supplies.ts';
 
 /** Lets the player choose what to use on a plot: feed, sprays, wands, helpers for the sanctuary, donations for pets. */
 
@@ -82,7 +82,7 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
     else if (btnId === 'actionSanctuaryDeploy')
       sendHelpers(plot, { ...item, quantity: inRoom(plot, choice) }, done);
     else {
-      apply(plot, item, (fine) => {
+      applyItem(plot, item, (fine) => {
         if (fine && btnId === 'actionExpedites') showMunching(plot);
         done(fine);
       });

@@ -6,8 +6,8 @@ import { busy, isBusy } from '../../../../widgets/busy.ts';
 import { onClick } from '../../../../widgets/taps.ts';
 import type { GameError } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
+import type { PlotKey } from '../../../models/gameEvents.ts';
 import { type Item, theItem } from '../../../models/items.ts';
-import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theRecentPurchase } from '../../../models/recent.ts';
 import { theCompletedTrophies } from '../../../models/trophies.ts';
@@ -17,9 +17,9 @@ import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { buyPlantings, MORE_PLANTINGS } from '../../../ui/screen/replies.ts';
-import { type Done, place } from '../actions/operations.ts';
+import { type Done, placeItem } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
-import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
+import { plantableOffers, plantableStacks, type Supply } from './supplies.ts';
 
 /** Lets the player choose what to put on an empty plot. */
 
@@ -38,7 +38,7 @@ export function plantFromBarn(plot: Plot, done: Done): void {
         isOver: () => isTaken(plot),
       },
       choices,
-      ({ itemId, source }, send) => send((planted) => place(plot, itemId, source, planted)),
+      ({ itemId, source }, send) => send((planted) => placeItem(plot, itemId, source, planted)),
       done,
     ),
   );
@@ -72,7 +72,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
       ],
       (choice, send) =>
         send((planted) =>
-          place(plot, shortId(choice), choice.source, (fine) => {
+          placeItem(plot, shortId(choice), choice.source, (fine) => {
             if (fine) theRecentPurchase.add(land, choice.itemId);
             planted(fine);
           }),
@@ -101,7 +101,7 @@ export function plantTrophy(plot: Plot, done: Done): void {
     openPlotPicker(
       { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', byName: true },
       choices,
-      ({ itemId, source }, send) => send((placed) => place(plot, itemId, source, placed)),
+      ({ itemId, source }, send) => send((placed) => placeItem(plot, itemId, source, placed)),
       done,
     );
   });
@@ -122,7 +122,7 @@ export function plantingsLeft({ gamesId }: Plot): Html | undefined {
     <button class="morePlantings">${string('buttonMorePlantings')}</button>`;
 }
 
-interface Offered {
+interface PlotPickerOptions {
   id: string;
   title: TextKey;
   empty: TextKey;
@@ -143,7 +143,7 @@ export type Send = (request: (done: Done) => void) => void;
 
 /** Opens a picker for a plot. It sends one choice at a time, however often the player taps. */
 export function openPlotPicker(
-  { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: Offered,
+  { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: PlotPickerOptions,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
   done: Done,

@@ -7,7 +7,7 @@ import { theDisplays, theProfiles } from '../../../../vod/caches/profiles.ts';
 import { usePhotoUrl } from '../../../../vod/user/profile.ts';
 import { User } from '../../../../vod/user/user.ts';
 import { theUser } from '../../../../vod/users.ts';
-import { busyInAnyCase } from '../../../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../../../widgets/busy.ts';
 import { CONFIG } from '../../../config.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
@@ -27,7 +27,7 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Do
       smokeySimple(string('bodySetProfilePicSucc'));
       done(true);
     };
-    const answered = busyInAnyCase(layer);
+    const answered = busyEvenIfClosed(layer);
     usePhotoUrl(
       User.instance,
       url,

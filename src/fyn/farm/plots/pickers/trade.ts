@@ -20,8 +20,8 @@ import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
 import { itemButton } from '../dialog/facts.ts';
-import { plantableStacks, type Supply } from './choices.ts';
 import { openPlotPicker, plantingsLeft } from './pickers.ts';
+import { plantableStacks, type Supply } from './supplies.ts';
 
 /** Lets the player offer a plant from the barn: for a friend's plot, or in return for such an offer. */
 export function tradePlant(plot: Plot, done: Done): void {

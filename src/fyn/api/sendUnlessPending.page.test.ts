@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { setClock } from '../../core/clock.ts';
+import { newWorld, requests } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from './fynAPI.ts';
+import { RESPONSE_TIMEOUT } from './pendingPurchases.ts';
+
+test('the same purchase is refused until the response has arrived, and other purchases are not', async () => {
+  await newWorld('once');
+  theUser.set({ userId: 'fern' });
+  const asked = requests();
+  const refused = vi.fn();
+  /** Buys with a new client, as after a page reload. */
+  const buy = async (count: number): Promise<unknown> => {
+    const before = asked.length;
+    refused.mockClear();
+    createApi().doBuyItem(7, count, 'bb', () => {}, refused);
+    await vi.waitUntil(() => asked.length > before || refused.mock.lastCall);
+    return refused.mock.lastCall?.[0].stringKey ?? 'sent';
+  };
+  expect(await buy(1)).toBe('sent');
+  expect(await buy(1)).toBe('bodyUnderWay');
+  expect(await buy(2)).toBe('sent');
+  asked[0]?.answer({});
+  expect(await buy(1)).toBe('sent');
+  // The tab that waits for the response is suspended, so nothing ends the purchase there.
+  setClock(Date.now() + RESPONSE_TIMEOUT);
+  expect(await buy(1)).toBe('sent');
+});

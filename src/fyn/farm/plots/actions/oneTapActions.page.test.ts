@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createApi } from '../../../api/fynAPI.ts';
+import { fyn } from '../../../fyn.ts';
+import { type Stack, theInventory } from '../../../models/inventory.ts';
+import { theItem } from '../../../models/items.ts';
+import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
+import { plotOf } from '../../testing.ts';
+import { lockedPlots } from './locks.ts';
+import { feedAtOnce, sprayAtOnce } from './oneTapActions.ts';
+
+const plot = plotOf('fern', { occupant: { itemId: 1 } });
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  fyn.api = createApi();
+});
+
+const FEEDS = ['SuperFeed', 'UberFeed', 'Hay'];
+
+test.each<[settings: string, barn: string, used: string]>([
+  ['regularFeed superFeed', 'SuperFeed UberFeed Hay', 'Hay'],
+  ['regularFeed', 'SuperFeed Hay', 'Hay'],
+  ['superFeed', 'Hay SuperFeed', 'SuperFeed'],
+  ['regularFeed superFeed', 'UberFeed SuperFeed', 'SuperFeed'],
+  ['regularFeed', 'SuperFeed', 'their choice'],
+  ['regularFeed superFeed', 'UberFeed', 'their choice'],
+  ['', 'SuperFeed Hay', 'their choice'],
+])('with the settings "%s" and %s in the barn, a tap feeds with %s', (settings, barn, used) => {
+  for (const key of ['regularFeed', 'superFeed'] as const) setStaticVar(key, settings.includes(key) ? 1 : 0);
+  const stacks = barn.split(' ').map((itemStringKey) => {
+    const itemId = FEEDS.indexOf(itemStringKey);
+    return { itemId, itemStringKey, count: 2 } as Stack;
+  });
+  vi.spyOn(theItem, 'getInputs').mockImplementation((_, found) => found([0, 1, 2]));
+  vi.spyOn(theInventory, 'get').mockImplementation((success) => success({ stacks, maxSize: 9 }));
+  const given: unknown[] = [];
+  vi.spyOn(fyn.api, 'doInput').mockImplementation(
+    (_, _crd, { itemId = 0 }) => void given.push(FEEDS[Number(itemId)]),
+  );
+  feedAtOnce(plot, () => given.push('their choice'));
+  expect(given).toEqual([used]);
+});
+
+const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
+const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };
+
+test('a spray is not bought without asking if the barn cannot be read', () => {
+  vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));
+  vi.spyOn(theInventory, 'get').mockImplementation((_, fail) => fail({ status: 503 }));
+  const shop = vi.spyOn(fyn.api, 'getShopSummary');
+  const instead = vi.fn();
+  sprayAtOnce(plot, instead);
+  expect(instead).toHaveBeenCalledOnce();
+  expect(shop).not.toHaveBeenCalled();
+});
+
+test('a second tap while the item is still loading does not spray twice', () => {
+  const answers: (() => void)[] = [];
+  vi.spyOn(theItem, 'one').mockImplementation((_, found) => void answers.push(() => found(spray)));
+  const barn = { stacks: [{ ...spray, count: 2 } as Stack], maxSize: 9 };
+  vi.spyOn(theInventory, 'get').mockImplementation((success) => success(barn));
+  const sprayed = vi.spyOn(fyn.api, 'doApplyItem').mockImplementation((...call) => call[4]({ Misc: {} }));
+  for (let taps = 0; taps < 2; taps++) sprayAtOnce(plot, () => {});
+  expect(lockedPlots('fern')).toHaveLength(1);
+  for (const answer of answers) answer();
+  expect(sprayed).toHaveBeenCalledOnce();
+  expect(lockedPlots('fern')).toEqual([]);
+});

@@ -1,0 +1,101 @@
+import { dict, string } from '../../../../core/strings.ts';
+import type { Wrap } from '../../../../platform/latest.ts';
+import type { Html } from '../../../../platform/markup.ts';
+import type { ItemSource } from '../../../api/endpoints/plots.ts';
+import { theAccount } from '../../../models/account.ts';
+import { type Barn, byItem, theInventory } from '../../../models/inventory.ts';
+import { theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { theStoreSummary } from '../../../models/store.ts';
+import { getAssetImage } from '../../../pictures.ts';
+import { smokeyItem } from '../../../ui/dialogs/itemToast.ts';
+import { price } from '../../../ui/money/price.ts';
+import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { lockPlot } from './locks.ts';
+import { applyItem, input } from './operations.ts';
+
+/** Feeds and sprays with a single tap. `choose` runs if the player has to pick the item. */
+
+export function feedAtOnce(plot: Plot, choose: () => void): void {
+  if (plot.occupant.noOneClickInput) return choose();
+  const chosen = lockWhileChoosing(plot);
+  if (!chosen) return;
+  const instead = chosen(choose);
+  theItem.getInputs(
+    plot,
+    (itemIds) =>
+      theInventory.search(
+        ({ itemId }) => itemIds.includes(itemId),
+        (stacks) =>
+          getStaticVars(({ regularFeed, superFeed }) => {
+            const plain = stacks.find((stack) => !/^(Super|Uber)Feed$/.test(stack.itemStringKey));
+            const strong = stacks.find((stack) => stack.itemStringKey === 'SuperFeed');
+            const feed = (regularFeed && plain) || (superFeed && strong);
+            if (!feed) return instead();
+            chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (fine) => {
+              if (fine) showRemaining(feed.itemId, feed.itemImgUrl);
+            });
+          }),
+        instead,
+      ),
+    chosen(onError('Plot')),
+  );
+}
+
+/** Sprays with an item from the barn, or else buys one from the store. */
+export function sprayAtOnce(plot: Plot, choose: () => void): void {
+  const chosen = lockWhileChoosing(plot);
+  if (!chosen) return;
+  const instead = chosen(choose);
+  theItem.one(
+    'BugSpray',
+    ({ itemId, buyPrice = 0 }) => {
+      if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
+      const spray = (source: ItemSource, said: string | Html): void =>
+        chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
+          if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, said);
+        });
+      theInventory.search(
+        (stack) => stack.itemId === itemId,
+        ([own]) => {
+          if (own) return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
+          theStoreSummary.byItems([itemId], ([offer]) =>
+            spray(
+              { source: 'store', payType: 'bbs', itemId: offer?.specialId ?? itemId },
+              dict('bodyUsedBugSprayFromStore', price({ payType: 'bb', amount: buyPrice })),
+            ),
+          );
+        },
+        // The barn may contain a spray, so the game does not buy one without asking.
+        instead,
+      );
+    },
+    chosen(onError('Plot')),
+  );
+}
+
+/**
+ * Locks the plot while the item is being chosen. Returns a wrapper for callbacks that unlocks the plot first; undefined
+ * if it is locked already.
+ */
+function lockWhileChoosing(plot: Plot): Wrap | undefined {
+  const free = lockPlot(plot);
+  return (
+    free &&
+    ((callback) =>
+      (...args) => {
+        free();
+        callback(...args);
+      })
+  );
+}
+
+/** Shows how many items are left. The barn is reloaded first if the response only marked it as outdated. */
+function showRemaining(itemId: number, itemImgUrl: string): void {
+  const tell = ({ stacks }: Barn): void => {
+    const [left] = byItem(stacks.filter((stack) => stack.itemId === itemId));
+    smokeyItem({ itemImgUrl }, string('msgOneClickInput', left?.count ?? 0));
+  };
+  theInventory.get(tell, () => {});
+}

@@ -1,0 +1,213 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { string } from '../core/strings.ts';
+import { http } from '../vod/http.ts';
+import { newWorld, ask as order } from '../vod/testing.ts';
+import { theUser } from '../vod/users.ts';
+import { createApi } from './api/fynAPI.ts';
+import type { ActionReply, GameError, InventoryReply, PlotRecord } from './api/records.ts';
+import { type Done, harvest, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operations.ts';
+import { fyn } from './fyn.ts';
+import { theAccount } from './models/account.ts';
+import type { PlotKey } from './models/gameEvents.ts';
+import { theInventory } from './models/inventory.ts';
+import { resync } from './models/resync.ts';
+import { type Request, responseCallbacks } from './ui/screen/act.ts';
+import { sell } from './zedo/sell.ts';
+import './texts.ts';
+
+type Ending = 'done' | 'refused' | 'doubted';
+
+const does = (request: Request): Promise<Ending> =>
+  new Promise((end) =>
+    request(
+      ...responseCallbacks({
+        context: 'Store',
+        onSuccess: () => end('done'),
+        onRefused: () => end('refused'),
+        onLostResponse: () => end('doubted'),
+      }),
+    ),
+  );
+const onPlot = (s_crd: string, operation: (plot: PlotKey, done: Done) => void): Promise<Ending> =>
+  new Promise((end) =>
+    operation({ gamesId: theUser.userId, plotType: 'sector', s_crd }, (fine) =>
+      end(fine === undefined ? 'doubted' : fine ? 'done' : 'refused'),
+    ),
+  );
+const buy = (key: string, count: number) => (): Promise<Ending> =>
+  does((...back) => fyn.api.doBuyItem(itemIds[key] ?? '', count, 'bb', ...back));
+
+const itemIds: Record<string, number> = {};
+const DEEDS = {
+  buy: buy('Corn', 1),
+  buyMore: buy('Corn', 10),
+  sell: () =>
+    new Promise<Ending>((end) => {
+      const stack = theInventory.mine()?.stacks.find(({ itemStringKey }) => itemStringKey === 'Hay');
+      if (!stack) return end('refused');
+      sell(stack, 2, (sold) => end(sold === undefined ? 'doubted' : sold ? 'done' : 'refused'));
+    }),
+  harvest: () => onPlot('0_0', (plot, done) => harvest(plot, undefined, done)),
+  water: () => onPlot('0_1', (plot, done) => OPERATIONS.actionBuild?.(plot, done)),
+  unlock: () => onPlot('3_0', (plot, done) => unlockWithBBs(plot, (request) => request, done)),
+  exchange: () => does((...back) => fyn.api.doSwapFarm([['0_0', '0_1']], ...back)),
+  draw: () => does((...back) => fyn.api.doWorkshopSpin({ type: 'coin', payType: 'fc', bet: 1 }, ...back)),
+  otherDeals: () => does((...back) => fyn.api.getPersonalSales(true, ...back)),
+  comment: () => does((...back) => fyn.api.postComment(theUser.userId, 'Lovely!', ...back)),
+  bid: () => does((...back) => fyn.api.bidOn(1001, 60, ...back)),
+};
+type Deed = keyof typeof DEEDS;
+
+/** A part of the URL of each action. */
+const PATHS: Record<Deed, string> = {
+  buy: '/buy/1',
+  buyMore: '/buy/10',
+  sell: '/sell/',
+  harvest: '/harvest',
+  water: '/build',
+  unlock: '/bbUnlock',
+  exchange: '/swapPlots',
+  draw: '/workshop/spin',
+  otherDeals: '/personalStore/items',
+  comment: '/comments',
+  bid: '/bid',
+};
+
+const ask = <T>(question: (success: (answer: T) => void, fail: (error: GameError) => void) => void) =>
+  new Promise<T>((done, fail) => question(done, (error) => fail(new Error(JSON.stringify(error)))));
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  document.body.replaceChildren();
+  await newWorld('order');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+  await order('POST', '/local/player', { to: 'fern', bb: 5000, points: 500, fc: 20 });
+  await order('POST', '/local/give', { to: 'fern', items: { Corn: 1 } });
+  await ask((...back) => theAccount.get(theUser.userId, ...back));
+  await ask((...back) => theInventory.get(...back));
+  for (const { itemStringKey, itemId } of theInventory.mine()?.stacks ?? []) itemIds[itemStringKey] = itemId;
+});
+
+const plotsOf = (plots: Record<string, PlotRecord> = {}): unknown =>
+  Object.entries(plots).map(([key, { occupant, plotLocked }]) => [
+    key,
+    occupant.itemId,
+    occupant.state,
+    plotLocked,
+  ]);
+
+async function shown(): Promise<object> {
+  const { stacks } = await ask<{ stacks: { itemId: number; count: number }[] }>((...back) =>
+    theInventory.get(...back),
+  );
+  const { bb, cropCoins, credits } = fyn.user;
+  const farm = theAccount.mine();
+  return {
+    money: [bb, farm?.credits, cropCoins, credits],
+    barn: stacks.map(({ itemId, count }) => [itemId, count]),
+    plots: plotsOf(farm?.sectors),
+  };
+}
+
+async function booked(): Promise<object> {
+  const { userId } = theUser;
+  const { Accounts, Wallet } = await order<ActionReply>('GET', '/fynapi/user', undefined, 'fern');
+  const { zedo } = await order<InventoryReply>(
+    'GET',
+    `/fynapi/1/user/${userId}/inventory`,
+    undefined,
+    'fern',
+  );
+  const { credits, fc, sectors } = Accounts?.[userId] ?? {};
+  return {
+    money: [credits, credits, fc, Wallet?.points],
+    barn: Object.values(zedo.itemHash).map(({ itemId, count }) => [itemId, count]),
+    plots: plotsOf(sectors),
+  };
+}
+
+test.each<[first: Deed, second: Deed]>([
+  ['buy', 'buyMore'],
+  ['sell', 'buy'],
+  ['harvest', 'sell'],
+  ['water', 'unlock'],
+  ['unlock', 'draw'],
+  ['exchange', 'otherDeals'],
+])('after %s and %s in parallel, in any order, the screens match the service', async (first, second) => {
+  for (const wait of ['late', 'delay']) {
+    await order('POST', '/local/fail', { path: PATHS[first], status: 200, [wait]: 150 });
+    const slow = DEEDS[first]();
+    await new Promise((done) => setTimeout(done, 30));
+    await DEEDS[second]();
+    await slow;
+    await vi.waitFor(async () => expect(await shown(), wait).toEqual(await booked()));
+  }
+});
+
+test('a slow, outdated response does not undo what the player has done elsewhere', async () => {
+  await order('POST', '/local/fail', { path: PATHS.buy, status: 200, late: 150 });
+  const slow = DEEDS.buy();
+  await new Promise((done) => setTimeout(done, 50));
+  await order('POST', '/local/give', { to: 'fern', items: { Hay: 5 } });
+  resync();
+  await slow;
+  await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
+});
+
+test('a single change needs no further requests', async () => {
+  const asked = vi.spyOn(http, 'request');
+  for (const deed of ['harvest', 'water', 'buy', 'unlock'] as const) expect(await DEEDS[deed]()).toBe('done');
+  await new Promise((done) => setTimeout(done, 300));
+  const urls = asked.mock.calls.map(([, url]) => url);
+  expect(urls.filter((url) => /(user|inventory)\?|wallets/.test(url))).toEqual([]);
+});
+
+test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
+  ['buy', { bb: -5 }],
+  ['unlock', { bb: -50 }],
+  ['draw', { fc: -1 }],
+  ['sell', { bb: 2 }],
+  ['comment', { comments: 1 }],
+  ['bid', { bb: -60 }],
+])(
+  'if the connection closes and the browser repeats "%s", it happens once, and the player is told',
+  async (deed, { bb = 0, fc = 0, comments = 0 }) => {
+    await order('POST', '/local/fail', { path: PATHS[deed], status: 0, silent: true });
+    expect(await DEEDS[deed]()).toBe('doubted');
+    expect(document.body.textContent).toContain(string('bodyMayHaveWorked'));
+    expect(await booked()).toMatchObject({ money: [5000 + bb, 5000 + bb, 20 + fc, 500] });
+    const { count } = await ask<{ count: number }>((...back) =>
+      fyn.api.getComments(theUser.userId, {}, ...back),
+    );
+    expect(count).toBe(comments);
+    await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
+  },
+);
+
+test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError]>([
+  ['as part of the farm', (owner, plot) => ({ Accounts: { [owner]: { sectors: { sector_0_1: plot } } } })],
+  [
+    'as part of the farm, under the other field name',
+    (owner, plot) => ({ accounts: { [owner]: { sectors: { sector_0_1: plot } } } }),
+  ],
+  ['on its own', (_, sector) => ({ sector })],
+])('a refusal updates the plot to the current state, which it contains %s', async (_, refusal) => {
+  const { userId } = theUser;
+  const watered = `/fynapi/1/user/${userId}/plot/0_1${PATHS.water}`;
+  const { Accounts } = await order<ActionReply>('POST', watered, {}, 'fern');
+  const plot = Accounts?.[userId]?.sectors?.sector_0_1;
+  if (!plot) return expect.fail('Nobody has watered the plot.');
+  await order('POST', '/local/fail', { path: PATHS.water, status: 406, body: refusal(userId, plot) });
+  expect(await DEEDS.water()).toBe('refused');
+  expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ status: null });
+});
+
+test('a response with only the change of an amount leaves no outdated amount', async () => {
+  const body = { Misc: { monetaryChange: { fc: 1 } } };
+  await order('POST', '/local/fail', { path: PATHS.otherDeals, status: 201, body });
+  await order('POST', '/local/player', { to: 'fern', fc: 19 });
+  expect(await DEEDS.otherDeals()).toBe('done');
+  await vi.waitFor(() => expect(fyn.user.cropCoins).toBe(19));
+});

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../../platform/events.ts';
+import { newWorld } from '../../../vod/testing.ts';
+import { theUser } from '../../../vod/users.ts';
+import { stage } from '../../../widgets/testing.ts';
+import type { Cost } from '../../models/store.ts';
+import type { Request } from '../screen/act.ts';
+import {
+  askToBuy,
+  buyAtConfirmedPrice,
+  countPendingPurchases,
+  type FetchPrice,
+  type TrackPurchase,
+} from './buyAtConfirmedPrice.ts';
+import '../../texts.ts';
+
+const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
+
+/**
+ * A fake server that sells each item for 50 more than the last. It carries out a purchase when the test tells it to.
+ */
+function shop() {
+  const paid: number[] = [];
+  const ordered: (() => void)[] = [];
+  const price = (): number => 50 * (paid.length + 1);
+  const look: FetchPrice = (success) => void setTimeout(success, 20, cost(price()), paid.length);
+  let lose = (): void => {};
+  const request: Request = (_, fail) => {
+    ordered.push(() => paid.push(price()));
+    lose = () => fail({ status: 503, unreachable: true });
+  };
+  const buy = (noted: TrackPurchase): void =>
+    noted(request)(
+      () => {},
+      () => {},
+    );
+  return {
+    paid,
+    ordered,
+    lose: () => lose(),
+    pay: (amount: number) =>
+      buyAtConfirmedPrice(cost(amount), { name: 'plot', context: 'Plot', fetchPrice: look, buy }),
+    ask: (amount: number) => askToBuy(cost(amount), { name: 'plot', context: 'Plot', fetchPrice: look, buy }),
+  };
+}
+
+beforeEach(async () => {
+  await newWorld('asked');
+  stage();
+});
+
+test('the player pays the price they have confirmed, even if the server is slow', async () => {
+  const { paid, ordered, pay } = shop();
+  // Until the response arrives, the farm shows the old price, even after a reload.
+  pay(50);
+  pay(50);
+  await new Promise((done) => setTimeout(done, 1500));
+  expect(ordered).toHaveLength(1);
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
+  const yes = document.querySelector('#yesConfirm');
+  if (yes) raise(yes, 'gc.drag.click');
+  await expect.poll(() => ordered).toHaveLength(1);
+  ordered.shift()?.();
+  expect(paid).toEqual([50, 100]);
+});
+
+test('a purchase confirmed by one player is not made for the next one', async () => {
+  theUser.set({ userId: 'fern' });
+  const buy = vi.fn();
+  const look = vi.fn<FetchPrice>((success) => {
+    theUser.set({ userId: 'moss' });
+    success(cost(50), 0);
+  });
+  buyAtConfirmedPrice(cost(50), { name: 'barn', context: 'Zedo', fetchPrice: look, buy });
+  await expect.poll(() => look).toHaveBeenCalled();
+  expect(buy).not.toHaveBeenCalled();
+  expect(countPendingPurchases('barn')).toBe(0);
+});
+
+test('while a purchase is pending, the dialog for the next one waits for its price', async () => {
+  const { ordered, pay, ask } = shop();
+  pay(50);
+  ask(50);
+  await expect.poll(() => ordered).toHaveLength(1);
+  expect(document.querySelector('#yesConfirm')).toBeNull();
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?');
+  expect(document.body.textContent).not.toContain('The price has changed');
+});
+
+test('a purchase that never reaches the server blocks the next one only until its timeout', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { ordered, pay } = shop();
+  pay(50);
+  await expect.poll(() => ordered).toHaveLength(1);
+  pay(50);
+  vi.advanceTimersByTime(30_000);
+  await expect.poll(() => ordered).toHaveLength(2);
+  vi.useRealTimers();
+});
+
+test('after a lost response, the next purchase waits in case the server still carries out the first', async () => {
+  const { ordered, lose, pay } = shop();
+  pay(50);
+  await expect.poll(() => ordered).toHaveLength(1);
+  lose();
+  await new Promise((done) => setTimeout(done, 1500));
+  pay(50);
+  await new Promise((done) => setTimeout(done, 500));
+  expect(ordered).toHaveLength(1);
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
+});

@@ -1,0 +1,80 @@
+import { GC } from '../../core/gc.ts';
+import { Utils } from '../../core/language.ts';
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { safeUrl } from '../../platform/address.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { videoAds } from '../../platform/outside/ads.ts';
+import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
+import { nativeCall } from '../../platform/outside/native.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { getWall } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy } from '../../widgets/busy.ts';
+import { CONFIG } from '../config.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { openPage } from '../ui/money/payElsewhere.ts';
+import { openWindow } from '../ui/screen/openWindow.ts';
+import { watchVideo } from './videos.ts';
+import type { WalletView } from './walletView.ts';
+
+/** The last tab of the wallet: other ways to get credits, and the payment history. */
+
+const ways: Record<string, (wallet: WalletView) => void> = {
+  superSonic: openWall,
+  watchVideo,
+  billToPhone: () => openWindow('/sa/FYN/ClodDale/forwardToZelv?appname=Wallet'),
+  history(wallet) {
+    wallet.close();
+    location.hash = '#/trans';
+  },
+};
+
+export const goOtherWay = (wallet: WalletView, way: string): void => ways[way]?.(wallet);
+
+/** Shows only what is available on this device. Phone bills have their own tab if a phone company takes part. */
+export function otherWays(): Html {
+  const inApp = Boolean(GC.native.ready);
+  const way = (action: string, label: TextKey): Html =>
+    html`<button class="button quiet" data-action="${action}">${string(label)}</button>`;
+  return html`
+    <div class="others">
+      ${way('superSonic', 'buttonOffers')}
+      ${(inApp ? CONFIG.video : videoAds()) && way('watchVideo', 'buttonWatchVideo')}
+      ${!inApp && !CONFIG.carrier && way('billToPhone', 'buttonBillToPhone')}
+      ${way('history', 'titleTrans')}
+    </div>`;
+}
+
+/** Opens the offer wall, where partner companies give credits to players who try their products. */
+function openWall(wallet: WalletView): void {
+  const answered = busy(wallet);
+  if (CONFIG.wall)
+    return openWallInApp(
+      answered(() => {}),
+      answered((status) => smokeySimple(errorText('SS', Number(status) || 404))),
+    );
+  const none = (): void => void Alert.start(string('titleError'), errorText('Wall', 404));
+  getWall(
+    User.instance,
+    answered((wall) => {
+      const address = safeUrl(wall);
+      if (address) openPage(address);
+      else none();
+    }),
+    answered(none),
+  );
+}
+
+function openWallInApp(success: () => void, fail: (status?: unknown) => void): void {
+  const call = nativeCall();
+  const { userId } = theUser;
+  theDisplays.get(userId, ({ sex }) => {
+    const applicationUserGender = sex === 0 ? 'male' : sex === 1 ? 'female' : undefined;
+    const player = { language: Utils.languageId(), applicationUserGender };
+    if (!call) return fail();
+    const wall = ['offerWall', theUser.get().zelvId, player];
+    callExternal((heard) => call(heard(success), heard(fail), 'Vod', 'ss', wall), fail, PLAYER_TIMEOUT);
+  });
+}
