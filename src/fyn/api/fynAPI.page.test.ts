@@ -143,6 +143,8 @@ test('retrying after a lost response does not repeat the change unless the playe
   await own();
   await ask('POST', '/local/fail', { path: 'comments', status: 0 });
   expect((await comment()).error).toMatchObject({ unreachable: true });
+  // The sequence numbers of later responses must not replace that of the lost request.
+  for (let i = 0; i < 2; i++) await own();
   expect((await comment()).error).toMatchObject({ status: 409, stringKey: 'bodyMayHaveWorked' });
   expect(await count()).toMatchObject({ count: 1 });
   expect((await comment()).answer).toBeDefined();
@@ -171,6 +173,28 @@ test.each([
     expect(answer).toMatchObject({ count: 3 });
   },
 );
+
+test('a change is applied once, even if both its response and the check that follows are lost', async () => {
+  const { userId } = await signIn();
+  await own();
+  for (const path of ['comments', 'session/client'])
+    await ask('POST', '/local/fail', { path, status: 0, silent: true });
+  const { error } = await outcome((...back) => api.postComment(userId, 'Lovely!', ...back));
+  expect(error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
+  const { answer } = await outcome((...back) => api.getComments(userId, {}, ...back));
+  expect(answer).toMatchObject({ count: 1 });
+});
+
+test('a payment that the service refuses with 409 is not sent again', async () => {
+  const { userId } = await signIn();
+  await own();
+  const requests = sent();
+  for (const path of ['/fynapi/1/paypal/', 'session/client'])
+    await ask('POST', '/local/fail', { path, status: 409, body: { name: 'Sequence' }, times: 3 });
+  const order = { pk: 'PPAP_4_99_USD', token: 'agreement' };
+  expect((await outcome((...back) => api.payNow(userId, order, ...back))).error).toBeDefined();
+  expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
+});
 
 test('the email address of another account is reported as refused, not as a lost response', async () => {
   await signIn();
