@@ -74,7 +74,9 @@ class PhoneDialog extends fyn_dialog<EntryOptions> {
   protected override create(): void {
     super.create();
     const { description, hint, countries, countryId } = this.options;
-    Object.assign(this.field, { placeholder: hint, inputMode: 'numeric', ariaLabel: hint });
+    // Lets the phone suggest its own number, or the PIN from a text message.
+    const autocomplete: AutoFill = countries.length ? 'tel-national' : 'one-time-code';
+    Object.assign(this.field, { placeholder: hint, inputMode: 'numeric', ariaLabel: hint, autocomplete });
     const choices = countries.map(
       ({ id, code = '', name }) =>
         html`<option value="${code}" ${id === countryId && 'selected'}>${string('labelCode', code, name)}</option>`,

@@ -9,6 +9,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { gc_button } from '../../widgets/button.ts';
+import { isEnter } from '../../widgets/enterKey.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { failureText } from '../errors.ts';
@@ -87,12 +88,17 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.$body.append(this.$error);
     const known = theUser.get();
     const text = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
-    const toPassword = (): void => void this.word?.keyboard();
     this.id = this.field(
       'textUid',
-      { defaultText: string(`text_${auth}`), text, target: toPassword },
+      { defaultText: string(`text_${auth}`), text, autoClose: false },
       'username',
     );
+    // Moves the focus synchronously. On iPhones, the keyboard stays closed if a field gets the focus later.
+    this.listenNative(this.id.textbox(), 'keydown', (event) => {
+      if (!isEnter(event)) return;
+      event.preventDefault();
+      this.word?.keyboard();
+    });
     this.word = this.field(
       'textPass',
       { defaultText: string('textPassword'), type: 'password', target: 'buttonLogin' },

@@ -4,6 +4,7 @@ import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
+import { isEnter } from '../../../widgets/enterKey.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
@@ -56,10 +57,10 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
       text: this.lines.shift(),
       inline: 0,
       autoClose: false,
-      target: () => this.post(),
     });
     const textbox = this.field.textbox();
     if (longest) textbox.maxLength = longest;
+    textbox.enterKeyHint = 'send';
     this.element.classList.add('writing', 'chatinput');
     this.element.append(emoteButton(textbox, true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
@@ -68,6 +69,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     // focus.
     textbox.classList.add('noblur');
     this.listenNative(send, 'mousedown', (event) => event.preventDefault());
+    this.listenNative(textbox, 'keydown', (event) => this.onKey(event));
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
     this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));
     this.addCleanup(() => {
@@ -86,6 +88,17 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     const place = this.lines.indexOf(sent);
     if (place >= 0) this.lines.splice(place, 1);
     else if (this.text().trim() === sent) this.text('');
+  }
+
+  /**
+   * Sends the text on Enter. The field has no `target`, which would remove the focus for a moment: on iPhones, the keyboard
+   * would then stay closed.
+   */
+  private onKey(event: KeyboardEvent): void {
+    if (!isEnter(event)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (!event.repeat) this.post();
   }
 
   private post(): void {

@@ -90,6 +90,18 @@ test('lines are sent one after another, and none after another player has signed
   expect(said).toEqual(['One', 'Two']);
 });
 
+test('the on-screen keyboard stays open after Enter', () => {
+  const footer = fyn_chatfooter.on(stage(), { defaultText: '' });
+  const field = partOf(footer.element, 'gc_text', HTMLElement).querySelector('input');
+  const [said, left] = [vi.fn(), vi.fn()];
+  footer.posted.addListener(({ text }) => said(text));
+  field?.focus();
+  field?.addEventListener('blur', left);
+  type(footer.element, 'Hello');
+  field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  expect([said.mock.calls, left.mock.calls]).toEqual([[['Hello']], []]);
+});
+
 test('emotes are inserted at the cursor, premium ones with the level that the player owns', () => {
   const emote = (id: number, premium: boolean): Emote => ({
     id,

@@ -50,10 +50,14 @@ const REST = 1000;
  * them as they tap plot after plot, and the next tap would close it unread.
  */
 export function whenPlayerPauses(callback: () => void): void {
-  const left = (Drag.pressed?.at ?? 0) + REST - Date.now();
+  const left = isWriting() ? REST : (Drag.pressed?.at ?? 0) + REST - Date.now();
   if (left > 0) setTimeout(whenPlayerPauses, left, callback);
   else callback();
 }
+
+/** True if the focused field contains text. A dialog would take the rest of what the player is typing. */
+const isWriting = (): boolean =>
+  Boolean(document.querySelector(':is(input, textarea):focus:not([type="checkbox"], :placeholder-shown)'));
 
 /** Where the player is: the address, the screen and the topmost dialog. */
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
