@@ -14,8 +14,8 @@ const SPOT = 48;
  * Protects a new screen from taps that were meant for the previous one: for a moment from all taps, and a little longer
  * from a second tap on the same spot. Returns a function that ends this early.
  */
-export function shield(): () => void {
-  const ends = [cover(IMPATIENCE), shieldSpot()];
+export function shield(patience = IMPATIENCE): () => void {
+  const ends = [cover(patience), shieldSpot()];
   return () => {
     for (const end of ends) end();
   };

@@ -64,6 +64,8 @@ const CROP_COINS = 10_799;
  */
 let celebrated = Promise.resolve<Counted[]>([]);
 
+const pause = (): Promise<void> => new Promise(whenPlayerPauses);
+
 /** Announces a new level. When its trophies have reached the farm, announces its rewards. */
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
@@ -81,14 +83,16 @@ export function showLevelUp(notice: SystemNotice): void {
   const show = async (before: Counted[]): Promise<Counted[]> => {
     const trophies = await found;
     await allLanded();
-    await new Promise<void>(whenPlayerPauses);
+    await pause();
     if (isHere()) await celebrate(level, trophies);
+    if (reward) await pause();
     if (isHere() && reward) await showLevelReward(reward, handOver);
     if (!isHere()) {
       handOver();
       return [];
     }
     const waiting = [...before, ...Object.values(deferred ?? {}).flat()];
+    if (waiting.length) await pause();
     // Another level follows. Its dialog would cover the question about the email address, or a step of the tutorial.
     if (shown !== celebrated) return waiting;
     if (!askToConfirmEmail(waiting)) showTutorial();

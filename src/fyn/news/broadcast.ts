@@ -12,7 +12,7 @@ import { fyn } from '../fyn.ts';
 import { getImageUrl, picture, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
-import { isOccupied } from '../ui/screen/opening.ts';
+import { isOccupied, whenPlayerPauses, whileThere } from '../ui/screen/opening.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import './texts.ts';
 
@@ -23,7 +23,8 @@ export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    withPictures('news', () => isOccupied() || show(news).closed.addListener(closed));
+    const open = whileThere(() => show(news).closed.addListener(closed));
+    withPictures('news', () => isOccupied() || whenPlayerPauses(open));
   }, nothing);
 }
 

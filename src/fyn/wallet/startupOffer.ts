@@ -15,7 +15,7 @@ import { thePricePoint, thePromos } from '../models/prices.ts';
 import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { isOccupied } from '../ui/screen/opening.ts';
+import { isOccupied, whenPlayerPauses, whileThere } from '../ui/screen/opening.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { payInApp } from './inApp.ts';
 import { creditsMarkup } from './listing.html.ts';
@@ -198,7 +198,8 @@ function offer(packs: Pack[], otherwise: () => void): void {
       const known = (gift: ItemCount): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
       if (!open.length) return otherwise();
-      withPictures('wallet', () => isOccupied() || fyn_promo.on(make('div'), { packs: open, items }));
+      const show = whileThere(() => fyn_promo.on(make('div'), { packs: open, items }));
+      withPictures('wallet', () => isOccupied() || whenPlayerPauses(show));
     },
     otherwise,
   );

@@ -30,7 +30,7 @@ import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { act } from '../../ui/screen/act.ts';
 import { apiError, onError } from '../../ui/screen/failures.ts';
 import { bump, puff } from '../../ui/screen/flights.ts';
-import { isOccupied, opening, whileThere } from '../../ui/screen/opening.ts';
+import { isOccupied, opening, whenPlayerPauses, whileThere } from '../../ui/screen/opening.ts';
 import { showRewards } from './rewards.ts';
 import '../plots/texts.ts';
 
@@ -284,10 +284,13 @@ function reopenWhenReady(plot: Plot, left: Seconds): void {
     else if (plot.gamesId !== userId) return;
     const isFree = !isOccupied() || topLayer()?.id === LANDMARKS.plotDialog;
     if (!isFree || theUser.userId !== userId) return;
-    refreshPlot(
-      plot,
-      whileThere(() => showGifts(theAccount.plot(plot) ?? plot)),
-    );
+    const reopen = (): void =>
+      refreshPlot(
+        plot,
+        whileThere(() => showGifts(theAccount.plot(plot) ?? plot)),
+      );
+    if (list || topLayer()) reopen();
+    else whenPlayerPauses(reopen);
   };
   theCrons.stop(LIST);
   theCrons.once(LIST, show, left * 1000);

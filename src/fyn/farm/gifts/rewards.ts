@@ -11,7 +11,7 @@ import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { flyToBarn, showItemWon } from '../../ui/dialogs/receivedItem.ts';
 import { act } from '../../ui/screen/act.ts';
-import { whileThere } from '../../ui/screen/opening.ts';
+import { whenPlayerPauses, whileThere } from '../../ui/screen/opening.ts';
 
 /** Lists items that the player has received. Those in the barn fly there when the dialog closes. */
 export function showRewards(
@@ -78,5 +78,5 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       });
     });
   });
-  theItem.all(rewardIds, open);
+  theItem.all(rewardIds, (items) => whenPlayerPauses(() => open(items)));
 }

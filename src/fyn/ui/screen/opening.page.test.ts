@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { make, remove, setContent } from '../../../platform/dom.ts';
+import { Drag } from '../../../widgets/drag.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { lazyDialog, lazyScreen } from '../../lazyModules.ts';
 import { type fyn_modal, showModal } from '../dialogs/modal.ts';
-import { opening } from './opening.ts';
+import { opening, whenPlayerPauses } from './opening.ts';
 import { mainArea } from './screen.ts';
 
 const moment = (): Promise<unknown> => new Promise((go) => setTimeout(go, 20));
@@ -84,4 +85,32 @@ test('after repeated taps, only the first response opens a dialog', async () => 
   await moment();
   for (const answer of answers.reverse()) answer();
   expect(layers()).toEqual(['second']);
+});
+
+test('a dialog that opens by itself waits for a pause in the taps and for other dialogs, and ignores taps at first', async () => {
+  await begin();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const tap = (): void => {
+    Drag.pressed = { x: 5, y: 5, at: Date.now() };
+  };
+  tap();
+  whenPlayerPauses(() => layer('news'));
+  for (let taps = 0; taps < 4; taps++) {
+    vi.advanceTimersByTime(900);
+    tap();
+  }
+  const other = layer('other');
+  vi.advanceTimersByTime(5000);
+  expect(layers()).toEqual(['other']);
+  other.close();
+  vi.advanceTimersByTime(1000);
+  expect(layers()).toEqual(['news']);
+  // The time starts with the first frame.
+  await new Promise(requestAnimationFrame);
+  const isShielded = (): boolean => document.elementFromPoint(200, 400)?.className === 'shield';
+  vi.advanceTimersByTime(700);
+  expect(isShielded()).toBe(true);
+  vi.advanceTimersByTime(200);
+  expect(isShielded()).toBe(false);
+  vi.useRealTimers();
 });

@@ -4,6 +4,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
 import { Drag } from '../../../widgets/drag.ts';
 import { hasDialog, topLayer } from '../../../widgets/layerStack.ts';
+import { shield } from '../../../widgets/shield.ts';
 
 /**
  * How to wait for a response:
@@ -44,15 +45,19 @@ export const isOccupied = (): boolean => hasDialog() || waiting > 0;
 
 /** Milliseconds: longer than the pause between two taps in a row. */
 const REST = 1000;
+/** Milliseconds that a player needs to notice a dialog that they did not expect. */
+const SURPRISE = 800;
 
 /**
- * Delays a dialog that opens by itself, such as news of a reward, until the player pauses. Otherwise it would interrupt
- * them as they tap plot after plot, and the next tap would close it unread.
+ * Delays a dialog that opens by itself, such as news of a reward, until the player pauses and no other dialog is open.
+ * Otherwise it would interrupt them as they tap plot after plot, and the next tap would close it unread. Players who
+ * tap more slowly cannot close it by accident either: it ignores taps at first.
  */
 export function whenPlayerPauses(callback: () => void): void {
-  const left = isWriting() ? REST : (Drag.pressed?.at ?? 0) + REST - Date.now();
-  if (left > 0) setTimeout(whenPlayerPauses, left, callback);
-  else callback();
+  const left = isOccupied() || isWriting() ? REST : (Drag.pressed?.at ?? 0) + REST - Date.now();
+  if (left > 0) return void setTimeout(whenPlayerPauses, left, callback);
+  callback();
+  shield(SURPRISE);
 }
 
 /** True if the focused field contains text. A dialog would take the rest of what the player is typing. */

@@ -1,7 +1,7 @@
 import { dict, serverText, string } from '../../../core/strings.ts';
 import { html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
-import type { ActionReply, NotificationDetail, PlotCrd } from '../../api/records.ts';
+import type { ActionReply, ItemId, NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { buyFromStore } from '../../doors.ts';
 import { plotOnScreen } from '../../landmarks.ts';
 import { theAccount } from '../../models/account.ts';
@@ -50,14 +50,21 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.userQuestsDataUpdated) clearQuestCache();
   if (results.superGiftProgress || results.superGiftItems) theSuperGift.expireAll();
   if (results.heirloom) {
-    theItem.one(results.heirloom, (item) =>
-      showItemWon(item, {
-        title: 'titleHeirloomItem',
-        msg: html`<b>${item.itemDisplayName}</b>`,
-        class: 'rare',
-      }),
-    );
+    announce(results.heirloom, ({ itemDisplayName }) => ({
+      title: 'titleHeirloomItem',
+      msg: html`<b>${itemDisplayName}</b>`,
+      class: 'rare',
+    }));
   }
+}
+
+/** Shows an item that the player has found or won by the way, once they pause. */
+function announce(itemId: ItemId, describe: (item: Item) => Parameters<typeof showItemWon>[1]): void {
+  const { userId } = theUser;
+  const show = (item: Item): void => {
+    if (theUser.userId === userId) showItemWon(item, describe(item));
+  };
+  theItem.one(itemId, (item) => whenPlayerPauses(() => show(item)));
 }
 
 function showNotice(notice: NotificationDetail, crd?: PlotCrd): void {
@@ -118,12 +125,8 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
   clearQuestCache();
   const [first] = rewardItems;
   if (!first) return;
-  theItem.one(first.item.itemId, (item) =>
-    whenPlayerPauses(() =>
-      showItemWon(item, {
-        title: 'titleCompletedUserQuest',
-        msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
-      }),
-    ),
-  );
+  announce(first.item.itemId, ({ itemDisplayName }) => ({
+    title: 'titleCompletedUserQuest',
+    msg: dict('bodyCompletedUserQuest', first.count, itemDisplayName),
+  }));
 }
