@@ -1,28 +1,51 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stage } from '../../widgets/testing.ts';
 import { fyn } from '../fyn.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { showSisterGame } from './sisterGame.ts';
 
-afterEach(() => void vi.useRealTimers());
+const farm = { userId: 'fern', refresh: () => {} };
+const isShown = (): boolean => Boolean(document.getElementById('mewheistAd'));
+const seconds = (count: number): Promise<unknown> => vi.advanceTimersByTimeAsync(count * 1000);
+const input = (type: string): boolean => window.dispatchEvent(new PointerEvent(type));
 
-test('the ad for the sister game appears only when the player pauses and nothing is about to open', async () => {
+beforeEach(() => {
   vi.useFakeTimers();
   stage();
   localStorage.removeItem('mewheistAd');
-  fyn.currentFarm = { userId: 'fern', refresh: () => {} };
-  const isShown = (): boolean => Boolean(document.getElementById('mewheistAd'));
+  fyn.currentFarm = farm;
+});
+afterEach(() => void vi.useRealTimers());
+
+test('the ad for the sister game waits until no dialog is about to open and the player stops tapping', async () => {
   const answered = opening()(() => {});
   showSisterGame();
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(isShown()).toBe(false);
+  await seconds(5);
   answered();
-  showSisterGame();
-  for (let touches = 0; touches < 5; touches++) {
-    await vi.advanceTimersByTimeAsync(1000);
-    window.dispatchEvent(new PointerEvent('pointermove'));
+  for (let taps = 0; taps < 5; taps++) {
+    input('pointerdown');
+    input('pointerup');
+    await seconds(1);
   }
+  input('pointerdown');
+  await seconds(5);
   expect(isShown()).toBe(false);
-  await vi.advanceTimersByTimeAsync(5000);
+  input('pointerup');
+  await seconds(3);
+  expect(isShown()).toBe(true);
+});
+
+test('the ad also reaches players who start on another screen and never rest the mouse', async () => {
+  fyn.currentFarm = undefined;
+  showSisterGame();
+  await seconds(5);
+  expect(isShown()).toBe(false);
+  input('pointerdown');
+  fyn.currentFarm = farm;
+  input('pointerup');
+  for (let moves = 0; moves < 5; moves++) {
+    await seconds(1);
+    input('pointermove');
+  }
   expect(isShown()).toBe(true);
 });

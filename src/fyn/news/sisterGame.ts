@@ -9,20 +9,27 @@ import { html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { localStorage } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
-import { isOccupied, whileThere } from '../ui/screen/opening.ts';
+import { isOccupied } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const KEY = 'mewheistAd';
-/** Milliseconds. A player who has not touched the game for this time is idle. */
+/** Milliseconds without input: longer than the time between two taps in a row. */
 const PAUSE = 2000;
-const TOUCHES = ['pointerdown', 'pointermove', 'keydown', 'scroll'];
+/** Without `pointermove`: some players never rest the mouse. */
+const INPUTS = ['pointerdown', 'pointerup', 'pointercancel', 'keydown', 'scroll'];
 
 const silence = (days: number): void => void localStorage.setItem(KEY, { expiry: now() + days * DAY });
+
+function isSilenced(): boolean {
+  const kept = localStorage.getItem(KEY);
+  return isRecord(kept) && Number(kept.expiry) > now();
+}
 
 /** An ad for the developers' other game, at most once a day, or once a week if the player prefers that. */
 class mewheistAd extends fyn_dialog {
@@ -45,32 +52,27 @@ class mewheistAd extends fyn_dialog {
   }
 }
 
-/** Shows the ad when the player pauses on the farm. On other screens, it is postponed. */
+/**
+ * Shows the ad as soon as the player pauses on a farm, unless they have seen it today. On all other screens they may be
+ * reading, writing or competing.
+ */
 export function showSisterGame(): void {
-  const kept = localStorage.getItem(KEY);
-  if (isRecord(kept) && Number(kept.expiry) > now()) return;
-  atPause(
-    whileThere(() => {
-      if (!fyn.currentFarm || isOccupied()) return;
-      silence(1);
-      mewheistAd.on(make('div'), { title: string('labelSisterGame') });
-    }),
-  );
-}
-
-function atPause(callback: () => void): void {
-  const paused = new AbortController();
-  const wait = (): void => {
-    theCrons.stop(KEY);
-    theCrons.once(
-      KEY,
-      () => {
-        paused.abort();
-        callback();
-      },
-      PAUSE,
-    );
+  const { userId } = theUser;
+  const waiting = new AbortController();
+  const show = (): void => {
+    // Another tab may have shown it in the meantime.
+    if (isSilenced() || theUser.userId !== userId) return waiting.abort();
+    // The next input starts another wait.
+    if (!fyn.currentFarm || isOccupied()) return;
+    waiting.abort();
+    silence(1);
+    mewheistAd.on(make('div'), { title: string('labelSisterGame') });
   };
-  for (const touch of TOUCHES) addEventListener(touch, wait, { capture: true, signal: paused.signal });
+  const wait = (input?: Event): void => {
+    theCrons.stop(KEY);
+    // A press can last longer than a pause.
+    if (input?.type !== 'pointerdown') theCrons.once(KEY, show, PAUSE);
+  };
+  for (const input of INPUTS) addEventListener(input, wait, { capture: true, signal: waiting.signal });
   wait();
 }
