@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { make, remove } from '../platform/dom.ts';
 import { Drag } from './drag.ts';
 import { gc_fullscreen } from './layer.ts';
+import { shield } from './shield.ts';
 
 const button = make('button');
 const screen = make('div', '', button);
@@ -47,4 +49,15 @@ test('the second of two taps that close a layer does not press what is below, bu
   expect(under(50)).toBe(true);
   Drag.stop();
   style.remove();
+});
+
+test('an impatient second tap leaves the focus in the text field, so that the phone keeps its keyboard open', async () => {
+  const field = make('input');
+  document.body.append(field);
+  const end = shield();
+  field.focus();
+  await userEvent.click(document.querySelector('.shield') ?? field);
+  expect(document.activeElement).toBe(field);
+  end();
+  field.remove();
 });

@@ -55,6 +55,8 @@ function cover(patience: number, spot?: Point): () => void {
       height: `${SPOT}px`,
     });
   }
+  // Otherwise, the tap would take the focus from a text field and close the phone's keyboard.
+  element.onmousedown = (event) => event.preventDefault();
   document.body.append(element);
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = (): void => {
