@@ -128,3 +128,19 @@ test('an unsupported browser immediately shows a message in its own language, an
   await expect(page.getByText('Este navegador no puede mostrar el juego.')).toBeInViewport();
   expect(asked.filter((path) => path.startsWith('/1/'))).toEqual([]);
 });
+
+test('browsers that darken pages automatically leave all pages bright @phone', async ({ page }) => {
+  const client = await page.context().newCDPSession(page);
+  await client.send('Emulation.setScriptExecutionDisabled', { value: true });
+  await page.emulateMedia({ colorScheme: 'dark' });
+  const screenshot = async (enabled: boolean): Promise<string> => {
+    await client.send('Emulation.setAutoDarkModeOverride', { enabled });
+    return (await page.screenshot()).toString('base64');
+  };
+  for (const name of readdirSync('fyn5')) {
+    await page.goto(`/fyn5/${name}`);
+    // The first screenshot of a picture can differ slightly.
+    await expect.poll(async () => (await screenshot(true)) === (await screenshot(false)), name).toBe(true);
+  }
+  await client.detach();
+});
