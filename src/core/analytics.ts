@@ -11,7 +11,10 @@ const ignore = (): void => {};
  */
 export const GA = {
   tracker: undefined as Tracker | undefined,
-  /** Creates the tracker in a phone app that contains the pages itself. The app has to call it. */
+  /**
+   * Creates the tracker in a phone app that contains the pages itself and has no analytics plug-in. This game never
+   * calls it, so nothing is tracked there.
+   */
   init: undefined as (() => void) | undefined,
 
   /** Selects the tracker: a plug-in or module of the phone app, or the web script. */

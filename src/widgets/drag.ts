@@ -97,7 +97,10 @@ let users = 0;
 let gesture: Gesture | undefined;
 /** Callbacks that wait for the end of the gesture. */
 const waiting: (() => void)[] = [];
-/** After a touch, browsers also dispatch mouse events. They are not a gesture of their own. */
+/**
+ * Whether the last press was a touch. After a tap, browsers also dispatch mouse events, which must not start another
+ * gesture.
+ */
 let afterTouch = false;
 /** Removes the listeners of the current touch. */
 let touching: AbortController | undefined;
@@ -311,8 +314,9 @@ function onTouchMove(event: TouchEvent): void {
 }
 
 /**
- * The browser has cancelled the touch: it scrolls, or the page was too busy to respond in time. After a tap, mouse
- * events follow, which then count. After a touch that has moved or stopped a list, they are ignored.
+ * The browser has cancelled the touch. If the page was too busy to respond in time, Chrome on Android still dispatches
+ * the mouse events of a tap, which then count as the tap. After a touch that has moved or has stopped a moving list, they
+ * are ignored.
  */
 function onTouchCancel(): void {
   const mayTap = !gesture?.moved;
