@@ -1,9 +1,9 @@
 import { defineConfig } from 'vite';
 import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
-import { refusal, scriptTarget } from './tools/browsers.ts';
+import { scriptTarget, unsupportedBrowserNotice } from './tools/browsers.ts';
+import { chunks } from './tools/chunks.ts';
 import { clientCredential } from './tools/clientCredential.ts';
-import { files } from './tools/files.ts';
 import { serving } from './tools/serving.ts';
 import { styles } from './tools/styles.ts';
 
@@ -11,7 +11,7 @@ import { styles } from './tools/styles.ts';
 const PAGES = ['index', 'dl', 'downloads', 'idownload', 'invitedownload', 'paypal-redirect'];
 
 export default defineConfig({
-  plugins: [serving(), localServices(), art(), styles(), refusal()],
+  plugins: [serving(), localServices(), art(), styles(), unsupportedBrowserNotice()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
     // A number for each build, so that browsers do not mix the files of two builds.
@@ -30,7 +30,7 @@ export default defineConfig({
         entryFileNames: 'fyn5/js/[name]-[hash].js',
         chunkFileNames: 'fyn5/js/[name]-[hash].js',
         assetFileNames: 'fyn5/assets/[name]-[hash][extname]',
-        codeSplitting: { groups: files(import.meta.dirname) },
+        codeSplitting: { groups: chunks(import.meta.dirname) },
       },
     },
   },

@@ -1,10 +1,10 @@
 // `npm run bench` measures what the game demands of a player's phone. Each part prints a table with the figures of this
 // run.
-import { needPackages, root } from './setup.mjs';
+import { installPackages, root } from './setup.mjs';
 
-needPackages();
-const { findChromium, needChromium } = await import('./chromium.mjs');
-await needChromium();
+installPackages();
+const { findChromium, installChromium } = await import('./chromium.mjs');
+await installChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
 const { benchDerby } = await import('../tests/bench/derby.mjs');

@@ -10,7 +10,7 @@ import '../src/fyn/shell/texts.ts';
  */
 const OLDEST = { chrome: 111, safari: 16, ios: 16 };
 /** CSS features that older versions lack: Safari the first one, Chrome and Android's web view the second one. */
-const KNOWN = '(container-type: size) and (width: calc(1px * sin(1)))';
+const REQUIRED_CSS = '(container-type: size) and (width: calc(1px * sin(1)))';
 
 export const scriptTarget = Object.entries(OLDEST).map(([name, version]) => name + version);
 export const styleTarget = {
@@ -20,7 +20,7 @@ export const styleTarget = {
 };
 
 /** The notice covers the page, and uses only CSS that browsers of any age support. */
-const LOOK = `#tooOld {
+const STYLE = `#tooOld {
   position: fixed;
   top: 0;
   left: 0;
@@ -35,7 +35,7 @@ const LOOK = `#tooOld {
   font: 20px/1.4 sans-serif;
   text-align: center;
 }
-@supports ${KNOWN} {
+@supports ${REQUIRED_CSS} {
   #tooOld {
     display: none;
   }
@@ -54,7 +54,7 @@ const translations = (): Record<string, string> =>
   );
 
 /** Returns a script that translates the notice to the browser's language. Any browser can run it. */
-const translate = (): string => `(function (texts) {
+const translationScript = (): string => `(function (texts) {
   var notice = document.getElementById('tooOld');
   var language = String(navigator.language).slice(0, 2);
   if (!texts[language]) return;
@@ -66,16 +66,16 @@ const translate = (): string => `(function (texts) {
  * Adds a notice to the pages that the browser is too old for the game. Such a browser may not even be able to parse the
  * game's script.
  */
-export const refusal = (): Plugin => ({
-  name: 'furrowfen-refusal',
+export const unsupportedBrowserNotice = (): Plugin => ({
+  name: 'furrowfen-unsupported-browser',
   transformIndexHtml: () => [
-    { tag: 'style', children: LOOK, injectTo: 'head' },
+    { tag: 'style', children: STYLE, injectTo: 'head' },
     {
       tag: 'p',
       attrs: { id: 'tooOld', dir: 'auto' },
       children: string('errorBrowser'),
       injectTo: 'body-prepend',
     },
-    { tag: 'script', children: translate(), injectTo: 'body-prepend' },
+    { tag: 'script', children: translationScript(), injectTo: 'body-prepend' },
   ],
 });

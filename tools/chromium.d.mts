@@ -1,2 +1,2 @@
 export function findChromium(): string | undefined;
-export function needChromium(): Promise<void>;
+export function installChromium(): Promise<void>;

@@ -26,9 +26,9 @@ export function findChromium() {
   return undefined;
 }
 
-/** Makes sure that Chromium is installed, or exits with a message that says what to install. */
-export async function needChromium() {
-  if (findChromium() || (await hasOwnChromium())) return;
+/** Installs Chromium if there is none. If that fails, exits with a message. */
+export async function installChromium() {
+  if (findChromium() || (await playwrightHasChromium())) return;
   if (process.getuid?.() === 0 && run('apt-get', ['--version'], 'ignore')) {
     console.log('Installing Chromium for the tests ...');
     run('apt-get', ['update'], 'ignore');
@@ -40,7 +40,7 @@ export async function needChromium() {
   process.exit(1);
 }
 
-async function hasOwnChromium() {
+async function playwrightHasChromium() {
   const { chromium } = await import('playwright');
   return canRun(chromium.executablePath());
 }

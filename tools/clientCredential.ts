@@ -14,13 +14,13 @@ export function clientCredential(): string {
   if (!existsSync(FILE)) {
     mkdirSync(FOLDER, { recursive: true });
     const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-    keep(privateKey.export({ type: 'pkcs1', format: 'pem' }));
+    save(privateKey.export({ type: 'pkcs1', format: 'pem' }));
   }
   return readFileSync(FILE, 'utf8');
 }
 
 /** If two servers start at the same time, both use the key of the first one. */
-function keep(key: string | Buffer): void {
+function save(key: string | Buffer): void {
   try {
     writeFileSync(FILE, key, { mode: 0o600, flag: 'wx' });
   } catch (error) {

@@ -1,8 +1,8 @@
 // `npm run derby` builds the derby without its user interface, for programs that play it: see
 // `src/fyn/derby/headless.ts`.
-import { needPackages, root, run } from './setup.mjs';
+import { installPackages, root, run } from './setup.mjs';
 
-needPackages();
+installPackages();
 const { build } = await import('vite');
 await build({
   root,

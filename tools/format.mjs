@@ -1,5 +1,5 @@
 // `npm run format` formats the code and fixes what the linter can fix.
-import { needPackages, run } from './setup.mjs';
+import { installPackages, run } from './setup.mjs';
 
-needPackages();
+installPackages();
 if (!run('npx', ['biome', 'check', '--write'])) process.exit(1);

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Connect, Plugin } from 'vite';
 
 /** A hash in the file name, or a version in the query: the content at such a URL never changes. */
-const LASTING = /-[\w-]{8}\.\w+$|\?(seed|v)=\d+$/;
+const IMMUTABLE = /-[\w-]{8}\.\w+$|\?(seed|v)=\d+$/;
 const YEAR = 31_536_000;
 
 /** Serves files like the production servers: browsers cache files that never change. */
@@ -16,7 +16,7 @@ export function serving(): Plugin {
     configurePreviewServer({ middlewares }) {
       middlewares.use(addSlash);
       middlewares.use((request, response, next) => {
-        if (LASTING.test(request.url ?? ''))
+        if (IMMUTABLE.test(request.url ?? ''))
           response.setHeader('Cache-Control', `public, max-age=${YEAR}, immutable`);
         next();
       });

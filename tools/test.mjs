@@ -4,20 +4,20 @@ import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { constants, setPriority } from 'node:os';
 import { join } from 'node:path';
-import { needPackages, root, run } from './setup.mjs';
+import { installPackages, root, run } from './setup.mjs';
 
 // From now on, hundreds of threads share the processor. With batch scheduling, if the system has it, they do not
 // interrupt one another.
 spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)]);
-needPackages();
-const { needChromium } = await import('./chromium.mjs');
-await needChromium();
+installPackages();
+const { installChromium } = await import('./chromium.mjs');
+await installChromium();
 const { fetchOldChromiums } = await import('./oldChromium.mjs');
 
 const failed = [];
 const quick = [
   ['Format and lint', 'npx', 'biome', 'check', '--error-on-warnings'],
-  ['Architecture', 'node', 'tools/floors.mjs'],
+  ['Architecture', 'node', 'tools/layers.mjs'],
   ['Types', 'npx', 'tsc'],
 ];
 for (const [name, program, ...args] of quick) {
@@ -25,23 +25,23 @@ for (const [name, program, ...args] of quick) {
   if (!end(run(program, args))) process.exit(1);
 }
 
-const secondTries = join(root, 'node_modules', '.secondTries');
-writeFileSync(secondTries, '');
-process.env.SECOND_TRIES = secondTries;
-const noteThem = './tools/secondTries.mjs';
+const flakyTests = join(root, 'node_modules', '.flakyTests');
+writeFileSync(flakyTests, '');
+process.env.FLAKY_TESTS = flakyTests;
+const flakyReporter = './tools/flakyReporter.mjs';
 // Exit normally on a signal, so that the started programs are ended, too.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
-const testsSince = Date.now();
-const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
+const unitTestsStart = Date.now();
+const unitTests = startInBackground(['vitest', 'run', '--reporter=default', `--reporter=${flakyReporter}`]);
 const oldChromiums = fetchOldChromiums();
-await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], async () => {
+await runStep('Build', ['vite', 'build', '--logLevel', 'warn'], async () => {
   await oldChromiums;
-  await tellWhile('Browser tests', ['playwright', 'test', `--reporter=list,${noteThem}`]);
+  await runStep('Browser tests', ['playwright', 'test', `--reporter=list,${flakyReporter}`]);
 });
-const end = begin('Unit tests, run in parallel', testsSince);
-end(await tests.told());
-const byChance = readFileSync(secondTries, 'utf8');
-if (byChance) console.error(`\nFlaky tests, which passed only on a retry:\n${byChance.trimEnd()}`);
+const end = begin('Unit tests, run in parallel', unitTestsStart);
+end(await unitTests.finish());
+const flaky = readFileSync(flakyTests, 'utf8');
+if (flaky) console.error(`\nFlaky tests, which passed only on a retry:\n${flaky.trimEnd()}`);
 if (failed.length) console.error(`\nFailed: ${failed.join(', ')}.`);
 process.exit(failed.length ? 1 : 0);
 
@@ -57,8 +57,8 @@ function begin(name, start = Date.now()) {
   };
 }
 
-/** Runs a step and prints its output at once. If it succeeds, runs `next`. */
-async function tellWhile(name, args, next) {
+/** Runs a step and prints its output immediately. If it succeeds, runs `next`. */
+async function runStep(name, args, next) {
   const end = begin(name);
   const succeeded = await new Promise((done) =>
     start(args, 'inherit')
@@ -68,8 +68,8 @@ async function tellWhile(name, args, next) {
   if (end(succeeded)) await next?.();
 }
 
-/** Runs a step and keeps its output until `told` is called, so that it does not mix with the output of another step. */
-function inBackground(args) {
+/** Runs a step and keeps its output until `finish` is called, so that it does not mix with that of another step. */
+function startInBackground(args) {
   const lines = [];
   const program = start(args, ['ignore', 'pipe', 'pipe']);
   // The end-to-end tests take longer, and leave enough processor time for this step.
@@ -79,7 +79,7 @@ function inBackground(args) {
     program.on('error', () => done(false)).on('close', (status) => done(status === 0));
   });
   return {
-    told: async () => {
+    finish: async () => {
       const succeeded = await ended;
       process.stdout.write(Buffer.concat(lines));
       return succeeded;

@@ -1,6 +1,6 @@
 import { boot } from '../fyn/shell/boot.ts';
 import { isVisible } from '../platform/dom.ts';
 
-const refusal = document.getElementById('tooOld');
-// If the page shows that the browser is too old, the game does not start: it would only report errors.
-if (!refusal || !isVisible(refusal)) boot();
+const notice = document.getElementById('tooOld');
+// In an unsupported browser, the page shows a notice, and the game would only report errors.
+if (!notice || !isVisible(notice)) boot();

@@ -16,7 +16,7 @@ const STEPS = {
   landing: ['fyn/tutorial/landing.ts'],
 };
 /** A feature of the game, such as the store, with its own folder. */
-const ROOM = /\/src\/fyn\/(?!api\/|models\/|ui\/)([^/]+)\//;
+const FEATURE = /\/src\/fyn\/(?!api\/|models\/|ui\/)([^/]+)\//;
 const SHARED = /\/src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
 
 /**
@@ -24,7 +24,7 @@ const SHARED = /\/src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
  * phone another round trip: the files of the start, one with the code that the features share, and one for each
  * feature.
  */
-export function files(root: string): Groups {
+export function chunks(root: string): Groups {
   const steps = Object.entries(STEPS).map(([name, modules], i) => {
     const starts = modules.map((module) => `${normalizePath(root)}/src/${module}`);
     let all: Set<string> | undefined;
@@ -38,7 +38,7 @@ export function files(root: string): Groups {
   });
   return [
     ...steps,
-    { name: (id) => ROOM.exec(id)?.[1] ?? null },
+    { name: (id) => FEATURE.exec(id)?.[1] ?? null },
     { name: 'shared', test: SHARED, priority: 1 },
   ];
 }
