@@ -189,6 +189,17 @@ test('an expired code leads to the sign-in form with the reason, whatever status
   expect(refused).toEqual({ status: 401, ...body });
 });
 
+test.each<[string, Device, login: object, search: string]>([
+  ['the server accepts it', {}, { status: 200, body: { userId: 'f', apiKey: 'f' } }, '?x=1'],
+  ['the server rejects it', {}, { status: 404 }, '?x=1'],
+  ['the player is already signed in', { cookie: 'fern' }, {}, '?x=1'],
+  ['the server does not respond, so that a reload can try again', {}, { status: 503 }, '?pin=new&x=1'],
+])('the pin in the URL after the sign-in: %s', async (_, device, login, search) => {
+  await ask('POST', '/local/fail', { path: '/1/users/login', ...login });
+  await open({ ...device, query: '?pin=new&x=1' });
+  expect(location.search).toBe(search);
+});
+
 test('a player who comes from another site of the operator is signed in and sent back there', async () => {
   settings.redirectDomains = ['.ours.com'];
   const go = vi.spyOn(browser, 'go').mockReturnValue();

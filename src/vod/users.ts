@@ -136,46 +136,42 @@ export class Users {
    */
   auth(options: AuthOptions, success: SignedIn, fail: (error: ApiError) => void): void {
     const { href } = location;
-    const address = parseUrl(href);
-    const { query } = address;
+    const { query } = parseUrl(href);
     const { signout } = query;
     const given = word(query.apiKey);
     const icode = word(query.icode);
     const pin = word(query.pin);
-    if (signout || given) {
-      // Both must not take effect again when the page is reloaded.
-      delete query.signout;
-      delete query.apiKey;
-      history.replaceState(history.state, '', urlToString(address));
-    }
+    // Both must not take effect again when the page is reloaded.
+    if (signout || given) removeParameters('signout', 'apiKey');
     if (signout) {
       clearLocalStorage();
       forgetKey();
       this.init();
       return fail(UNAUTHORIZED);
     }
+    const signedIn: SignedIn = (user) => {
+      // After a sign-out and a reload, the pin would sign the player in again, or be reported as used.
+      if (pin) removeParameters('pin');
+      success(user);
+    };
     const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter(isKey);
-    const ways: SignInMethod[] = [(ok, no) => this.deviceId(ok, no)];
-    if (options.guest) ways.push((ok, no) => this.guest(ok, no));
-    ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
-    if (options.header) ways.push((ok, no) => this.me(undefined, ok, no));
-    if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
+    const methods: SignInMethod[] = [(ok, no) => this.deviceId(ok, no)];
+    if (options.guest) methods.push((ok, no) => this.guest(ok, no));
+    methods.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
+    if (options.header) methods.push((ok, no) => this.me(undefined, ok, no));
+    if (icode) methods.push((ok, no) => this.icode(icode, ok, no));
     const stranger = (): void =>
-      tryMethods(ways, success, () => {
+      tryMethods(methods, signedIn, () => {
         if (!pin) return fail(UNAUTHORIZED);
-        // The server rejects an invalid code with various errors. All of them mean "not signed in"; only other failures
-        // are worth a retry.
-        const entered: SignedIn = (user) => {
-          // A code works only once. After a reload, the server would reject it.
-          delete query.pin;
-          history.replaceState(history.state, '', urlToString(address));
-          success(user);
-        };
-        this.pin(pin, entered, (error = UNAUTHORIZED) =>
-          fail(isRefusal(error) ? { ...error, status: 401 } : error),
-        );
+        this.pin(pin, signedIn, (error = UNAUTHORIZED) => {
+          // Only other failures are worth a retry, which needs the pin.
+          if (!isRefusal(error)) return fail(error);
+          removeParameters('pin');
+          // The server rejects an invalid pin with various errors. All of them mean "not signed in".
+          fail({ ...error, status: 401 });
+        });
       });
-    this.tryKeys(keys, success, stranger, (trouble) => {
+    this.tryKeys(keys, signedIn, stranger, (trouble) => {
       // Lets the next attempt find the key again.
       if (given) history.replaceState(history.state, '', href);
       fail(trouble);
@@ -367,6 +363,13 @@ export const forThisPlayer: Wrap = (callback) => {
   };
 };
 
+/** Removes query parameters from the page's URL. */
+function removeParameters(...names: string[]): void {
+  const address = parseUrl(location.href);
+  for (const name of names) delete address.query[name];
+  history.replaceState(history.state, '', urlToString(address));
+}
+
 function storedUser(): UserRecord {
   const stored = localStorage.getItem('user');
   return isRecord(stored) ? stored : {};
@@ -404,9 +407,8 @@ function decodeOnce(text: string): string {
   }
 }
 
-function tryMethods(ways: SignInMethod[], success: SignedIn, none: () => void): void {
-  const [way, ...others] = ways;
-  if (way) way(success, () => tryMethods(others, success, none));
+function tryMethods([method, ...others]: SignInMethod[], success: SignedIn, none: () => void): void {
+  if (method) method(success, () => tryMethods(others, success, none));
   else none();
 }
 
