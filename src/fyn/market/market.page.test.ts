@@ -333,6 +333,16 @@ test('an open trade updates when the player receives what is missing, and shows 
   await shows('.trade[data-id="3"] .lacking', 'You have 40');
 });
 
+test.each([404, 405])('a player who accepts an offer that is gone (%i) reads so', async (status) => {
+  stage(390, 700).id = 'main';
+  showTrade();
+  await tap('.trade[data-id="3"]');
+  await ask('POST', '/local/fail', { path: '/tradingpost/3', status });
+  await tap('#confirmTrade .okay');
+  await shows('#smokey', 'No trades are left');
+  expect(find('#confirmTrade')).toBeNull();
+});
+
 test('a wish that the server no longer has disappears from the list', async () => {
   for (const itemId of [115, 101]) await ask('PUT', '/fynapi/1/wishlist', { itemId, qty: 1 }, 'fern');
   showWishList(theUser.userId);

@@ -22,7 +22,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
-import { apiError } from '../ui/screen/failures.ts';
+import { apiError, onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { fyn_columns, type Order } from './columns.ts';
@@ -164,6 +164,12 @@ class TradingPost extends Screen {
     const refresh = this.whileAlive(() => this.refresh());
     act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
       context: 'tradingPost',
+      explainError: (error) => {
+        // 404: the offer was removed. 405: it is sold out, or the player has used it up on another device.
+        const isGone = error.status === 404 || error.status === 405;
+        if (isGone && !error.stringKey) smokeySimple(string('bodyNoTradesLeft'));
+        else onError('tradingPost')(error);
+      },
       onSuccess: () => {
         const gained = layer.element.querySelectorAll('.gained .tile');
         for (const [i, { item, count, money }] of offer.entries())
