@@ -46,7 +46,7 @@ export function chunks(root: string): Groups {
 function loadedBy(starts: string[], context: Rolldown.ChunkingContext): Set<string> {
   const all = new Set(starts);
   for (const id of all) for (const next of context.getModuleInfo(id)?.importedIds ?? []) all.add(next);
-  // The entry module of one page must not run on another.
-  if (starts.length > 1) for (const id of starts) all.delete(id);
+  // The entry module of one page must not run on another, and the game does not need the pages' own code.
+  if (starts.length > 1) for (const id of all) if (id.includes('/src/pages/')) all.delete(id);
   return all;
 }
