@@ -17,7 +17,7 @@ test('a farm starts with a ripe plant, a thirsty one, an empty plot and a locked
   expect(sectors.sector_3_0).toMatchObject({ plotLocked: { bbs: 1 }, actions: {} });
 });
 
-test('a seed from the store is watered twice, ripens, and is harvested into the barn', async () => {
+test('a seed from the store is watered twice, ripens, waits for the player, and is harvested into the barn', async () => {
   const { on, wait, status, barn, act, plot } = await farmClient(world('life'), 'fern');
   const { body: shop } = await world('life')<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
   const potato = shop.shopItems[1]?.find(({ itemStringKey }) => itemStringKey === 'Potato');
@@ -29,7 +29,8 @@ test('a seed from the store is watered twice, ripens, and is harvested into the 
   expect(problems(await on('0_3', 'build'))).toEqual(['errorDoesNotNeedBuild']);
   await wait(25);
   await on('0_3', 'build');
-  await wait(25);
+  // Ripe plants do not wither.
+  await wait(30 * 86_400);
   expect(await status('0_3')).toBe('has_harvest');
   const { Notification } = await act('POST', '/1/user/plot/0_3/harvest?plotType=sector');
   expect(Notification).toMatchObject([{ type: 'harvestInfo', itemId: id }]);

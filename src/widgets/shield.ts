@@ -22,8 +22,8 @@ export function shield(patience = IMPATIENCE): () => void {
 }
 
 /** Protects a single element from taps that were meant for its previous content, such as the last need of a plot. */
-export const shieldPlace = (place: Element): void =>
-  void place.animate({ pointerEvents: ['none', 'none'] }, IMPATIENCE);
+export const shieldPlace = (place: Element, patience = IMPATIENCE): void =>
+  void place.animate({ pointerEvents: ['none', 'none'] }, patience);
 
 /**
  * When a tap has closed a widget, a second tap on the same spot does not reach what is below. Use this for every widget

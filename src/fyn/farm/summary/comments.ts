@@ -39,6 +39,8 @@ const LONGEST = 400;
 /** After this many removals within `REMOVAL_WINDOW` milliseconds, the player is offered to remove all comments. */
 const REMOVAL_LIMIT = 3;
 const REMOVAL_WINDOW = 5000;
+/** Milliseconds that a player needs to see that the comments have moved, and to stop a tap. */
+const REACTION_TIME = 700;
 /** Storage key of the times of recent removals, on any farm. */
 const REMOVALS = 'delCommentsTs';
 
@@ -188,17 +190,17 @@ export class Comments extends Widget<CommentsOptions> {
     );
   }
 
-  /** Adds new comments at the top. A list that is scrolled down keeps its scroll position. */
+  /** Adds new comments at the top. In a list that is scrolled down, the visible ones keep their position. */
   private putFirst(comments: FarmComment[]): void {
     this.add(comments, (cells) => {
       if (!cells.length) return;
       const { list } = this;
       const { scrollTop, scrollHeight } = list;
-      // The comments move, so a tap could hit the wrong one.
-      shieldPlace(list);
       list.prepend(...cells);
       this.updateEmptyText();
       if (scrollTop) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
+      // The comments have moved, so a tap could remove the wrong one. The list itself can still be scrolled.
+      else for (const cell of this.shown) shieldPlace(cell, REACTION_TIME);
     });
   }
 }
