@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import { dialog, expect, play, press, test } from './game.ts';
-import { drag, handOf, hold, withPausedClock } from './pointerInput.ts';
+import { dialog, expect, menu, play, press, settled, test } from './game.ts';
+import { drag, handOf, hold, tap, withPausedClock } from './pointerInput.ts';
 
 const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
 
@@ -125,4 +125,37 @@ test('a double tap leaves the news open, and going back from a leaderboard resto
   await board.locator('.all').click();
   await page.locator('#backBtn').click();
   await expect(board).toBeInViewport();
+});
+
+/** On iPhones, the keyboard covers up to this share of the window, whose size does not change. */
+const KEYBOARD = 0.45;
+
+test('on an iPhone, the keyboard covers neither the text field nor the buttons of a dialog @phone', async ({
+  page,
+}) => {
+  // Only browsers on iPhones support this property.
+  await page.route('**/css/app.css*', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace('(-webkit-touch-callout:none)', '(display:block)');
+    await route.fulfill({ response, body });
+  });
+  await page.setViewportSize({ width: 375, height: 667 });
+  await play(page);
+  await menu(page, 'zedo');
+  for (const action of ['Sell', 'Auction']) {
+    await page.locator('.storeButton').first().click();
+    await press(page, action);
+    const field = dialog(page).getByRole('spinbutton').last();
+    const button = dialog(page).getByRole('button', { name: action });
+    await settled(page);
+    await tap(field);
+    const [above, below] = [await field.boundingBox(), await button.boundingBox()];
+    expect(above && above.y + above.height, action).toBeLessThan(below?.y ?? 0);
+    expect(below && below.y + below.height, action).toBeLessThan(667 * (1 - KEYBOARD));
+    // The tap closes the keyboard, and the dialog becomes longer.
+    await tap(button);
+    await expect(field).toBeHidden();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Escape');
+  }
 });

@@ -50,6 +50,11 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     super.create();
     this.addCleanup(() => this.closed.publish());
     onClick(this.element, (target) => options.simpleClose && target === element && this.close());
+    // On iPhones, a long dialog gets shorter when the player taps a field.
+    this.listenNative(element, 'focusin', ({ target }) => {
+      if (target instanceof Element && target.matches('input, textarea'))
+        target.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   protected override dismiss(): void {
