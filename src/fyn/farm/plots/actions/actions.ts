@@ -46,6 +46,8 @@ const COMMON_ACTIONS = [
   'actionHarvestMystery',
   'actionUseZedoItem',
   'actionBuyAndUseItem',
+  'actionShowGifts',
+  'actionGift',
 ];
 export const isCommonAction = ({ btnId }: ActionButton): boolean => COMMON_ACTIONS.includes(btnId);
 
