@@ -28,6 +28,7 @@ test('strangers become friends when both send a request', async ({ page, other: 
   await expect(moss.locator('#menuBar [data-id=friends]')).toHaveClass(/new/);
   await add(moss);
   await expect(moss.locator('#smokey')).toContainText('You and Fern are friends now!');
+  await expect(moss.locator('#menuBar [data-id=friends]')).not.toHaveClass(/new/);
 
   // The other player is notified on the screen where they are.
   await expect(page.locator('#feedsBtn')).toHaveClass(/new/);

@@ -106,6 +106,8 @@ class MenuBar extends Widget {
     this.listen('fyn.boxes', (wait) => setMark('team', wait), window);
     look();
     theFRequests.count(theUser.userId, (count) => count && markMenu('friends'));
+    // The player can accept a friend request anywhere. It leaves the list right after this event.
+    this.listen('vod.friends', () => queueMicrotask(unmarkFriends), window);
     theCharity.get(
       'walletGift',
       (boxes) => boxes.length && markMenu('team'),
@@ -113,6 +115,10 @@ class MenuBar extends Widget {
     );
   }
 }
+
+/** Removes the mark of the friends button if no friend request is left. */
+const unmarkFriends = (): void =>
+  theFRequests.count(theUser.userId, (count) => count || setMark('friends', false));
 
 function renderMenuBar(): void {
   const before = document.getElementById('menuBar');
