@@ -55,11 +55,12 @@ const newStack = (itemId: ItemId, count: number, isPromo?: Reserve): Stack => ({
 });
 
 /** Returns how many of an item fit into one slot. */
-const placeFor = (itemId: ItemId): number => itemById(itemId)?.canStackInventory ?? Number.POSITIVE_INFINITY;
+const slotCapacity = (itemId: ItemId): number =>
+  itemById(itemId)?.canStackInventory ?? Number.POSITIVE_INFINITY;
 
 const openStack = (player: Player, itemId: ItemId, isPromo?: Reserve): Stack | undefined =>
   barn(player).stacks.find(
-    (stack) => stack.itemId === itemId && stack.isPromo === isPromo && stack.count < placeFor(itemId),
+    (stack) => stack.itemId === itemId && stack.isPromo === isPromo && stack.count < slotCapacity(itemId),
   );
 
 export const hasRoom = (player: Player, itemId: ItemId, isPromo?: Reserve): boolean =>
@@ -76,7 +77,7 @@ export function addToBarn(player: Player, itemId: ItemId, count: number, isPromo
 /** Adds items to a barn even if it is full, for example when they are returned to the player. */
 export function forceIntoBarn(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
   const stack = openStack(player, itemId, isPromo) ?? newStack(itemId, 0, isPromo);
-  const added = Math.min(count, placeFor(itemId) - stack.count);
+  const added = Math.min(count, slotCapacity(itemId) - stack.count);
   if (!stack.count) barn(player).stacks.push(stack);
   stack.count += added;
   if (added < count) forceIntoBarn(player, itemId, count - added, isPromo);

@@ -49,8 +49,11 @@ export function countHelpers(
 ): Record<'recent' | 'top', { gamesId: string; count: number }[]> {
   const counts = new Map<string, number>();
   for (const id of who) counts.set(id, (counts.get(id) ?? 0) + 1);
-  const told = [...counts].map(([gamesId, count]) => ({ gamesId, count }));
-  return { recent: told.slice(0, size), top: told.toSorted((a, b) => b.count - a.count).slice(0, size) };
+  const counted = [...counts].map(([gamesId, count]) => ({ gamesId, count }));
+  return {
+    recent: counted.slice(0, size),
+    top: counted.toSorted((a, b) => b.count - a.count).slice(0, size),
+  };
 }
 
 /** Notifies the owner, so that the plot is updated on their screen. */

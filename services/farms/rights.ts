@@ -5,7 +5,7 @@ import { contestActions, isContest } from './contest.ts';
 import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
 
-/** What a player can do with a plot. This depends on their relationship to its owner. */
+/** The actions that the services allow on a plot. They depend on the player's relationship to its owner. */
 
 /** The client's names for the needs of a plant. */
 const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
@@ -16,6 +16,8 @@ const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
   bugs: 'killsBugs',
   harvest: 'harvest',
 };
+
+/** Returns what a player can do with a plot. */
 export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActions {
   const { world } = owner;
   if (lockOf(owner, plot)) return {};

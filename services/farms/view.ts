@@ -27,7 +27,7 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   const land = itemNamed(plot.land);
   const now = owner.world.now();
   const plant = plantOn(plot, owner.world);
-  const phase = plant && seen(plant, now);
+  const phase = plant && shownPhase(plant, now);
   const plotLocked = lockOf(owner, plot);
   const { trade } = plot;
   return {
@@ -66,7 +66,8 @@ function detailsOf(owner: Player, plot: Plot): PlotDetails {
   return { trade: { user1, user2, items, expiry } };
 }
 
-function seen(plant: Plant, now: number): Phase | 'open' {
+/** Returns the phase that the client sees. Baskets and contestants are never ripe. */
+function shownPhase(plant: Plant, now: number): Phase | 'open' {
   const phase = phaseOf(plant, now);
   return phase === 'harvest' && !isRipe(plant, now) ? 'open' : phase;
 }

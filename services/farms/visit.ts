@@ -35,7 +35,7 @@ export function plotResponse({ owner, crd, plot, player }: Visit, answer = new A
 }
 
 /** The actions that count for a player's goals. */
-const DEEDS: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
+const COUNTED: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
 
 /** The actions that are refused with an error status, and the field of the error that contains the current plot. */
 const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 'sector'>> = {
@@ -74,8 +74,8 @@ export function performIfAllowed(
   act(plant, answer);
   if (action !== 'harvest')
     recordHelper(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
-  const deed = DEEDS[action];
-  if (deed) countAction(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
+  const counted = COUNTED[action];
+  if (counted) countAction(answer, player, { action: counted, itemId: plant.item.itemId, count: 1 });
   if (owner !== player) rewardHelper(answer, owner, player, crd, String(action));
   return plotResponse(at, answer);
 }

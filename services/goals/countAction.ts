@@ -8,10 +8,10 @@ import { countForQuests } from './quests.ts';
 import { countForTrophies } from './trophies.ts';
 
 /** Counts an action for the player's quests and trophies, and a harvest also for the leaderboards. */
-export function countAction(answer: Answer, player: Player, deed: CountedAction): void {
-  countForQuests(answer, player, deed);
-  countForTrophies(player, deed);
-  if (deed.action === 'harvest') countProfit(player, deed);
+export function countAction(answer: Answer, player: Player, counted: CountedAction): void {
+  countForQuests(answer, player, counted);
+  countForTrophies(player, counted);
+  if (counted.action === 'harvest') countProfit(player, counted);
 }
 
 function countProfit(player: Player, { itemId, count }: CountedAction): void {

@@ -86,7 +86,7 @@ export function questsOf(player: Player): QuestsRecord {
   const now = player.world.now();
   return {
     userQuests: Object.fromEntries(
-      open.map(({ id, quest, class: hard, done }) => [id, told(quest, hard, done)]),
+      open.map(({ id, quest, class: hard, done }) => [id, questRecord(quest, hard, done)]),
     ),
     dailyLimitReached: open.length ? 0 : 1,
     numCompletedToday: completed,
@@ -96,7 +96,7 @@ export function questsOf(player: Player): QuestsRecord {
   };
 }
 
-function told(
+function questRecord(
   { action, count, items, reward: [key, amount] }: Quest,
   difficulty: Difficulty,
   done: number,

@@ -8,15 +8,16 @@ import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { animateAndRemove } from '../ui/screen/flights.ts';
 import type { FarmView } from './farmView.ts';
 
+/** Milliseconds. */
 const LIFE = 4000;
 
 /** Shows a speech bubble at the farm's sign for a few seconds. It replaces the previous one. */
-function say(view: FarmView, said: Html): void {
+function showBubble(view: FarmView, content: Html): void {
   const row = view.element.querySelector('.firstRow');
   if (!row) return;
   const before = row.querySelector('.signBubble');
   if (before) remove(before);
-  const bubble = make('div', 'signBubble', said);
+  const bubble = make('div', 'signBubble', content);
   bubble.role = 'status';
   row.append(bubble);
   showPortraits(bubble);
@@ -26,9 +27,10 @@ function say(view: FarmView, said: Html): void {
 
 /** Shows visitors the owner's note. */
 export function showNote(view: FarmView, { note }: Farm): void {
-  if (note && !view.isOwn) say(view, processUserInput(note));
+  if (note && !view.isOwn) showBubble(view, processUserInput(note));
 }
 
+/** Shows the latest comment on the farm. */
 export function showNewComment(view: FarmView): void {
   fyn.api.getComments(
     view.userId,
@@ -39,7 +41,7 @@ export function showNewComment(view: FarmView): void {
       drawNames(
         [userId],
         view.whileAlive(({ [userId]: name }) =>
-          say(view, html`${portraitOf(userId)}<span><b>${name}:</b> ${processUserInput(msg)}</span>`),
+          showBubble(view, html`${portraitOf(userId)}<span><b>${name}:</b> ${processUserInput(msg)}</span>`),
         ),
       );
     },

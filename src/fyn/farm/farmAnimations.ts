@@ -12,7 +12,7 @@ interface Move {
 }
 
 /** Number of random points to try before giving up the search for something that can move. */
-const GLANCES = 25;
+const ATTEMPTS = 25;
 /** Seconds that a butterfly takes to cross the farm. */
 const FLIGHT = 5;
 
@@ -78,7 +78,7 @@ export class FarmAnimations extends AnimatedWidget<{ plotAt: (element: Element) 
     this.scheduleNext((1000 * seconds * RATE) / AVERAGE);
   }
 
-  /** Both animations share their frames, so two cost no more than one. */
+  /** Both animations share their frames, so two cost no more than one. Returns the duration in seconds. */
   private stirTwo(): number {
     return Math.max(this.stir(), this.stir());
   }
@@ -86,7 +86,7 @@ export class FarmAnimations extends AnimatedWidget<{ plotAt: (element: Element) 
   /** Animates something at a random visible point of the farm that nothing covers. */
   private stir(): number {
     const { left, top, width, height } = this.element.getBoundingClientRect();
-    for (let i = 0; i < GLANCES; i++) {
+    for (let i = 0; i < ATTEMPTS; i++) {
       const [x, y] = [left + Math.random() * width, top + Math.random() * height];
       const place = document.elementFromPoint(x, y)?.closest('.sector, .yieldModifier, .onPond');
       const seconds = place && this.stirAt(place);
@@ -132,14 +132,16 @@ function butterfly(air: HTMLElement): number {
   const { clientWidth: width, clientHeight: height } = air;
   const thing = setBackground(make('div', 'butterfly'), 'butterfly');
   const top = (0.15 + 0.5 * Math.random()) * height;
-  const way = Math.random() < 0.5 ? 1 : -1;
+  const direction = Math.random() < 0.5 ? 1 : -1;
   const beats = FLIGHT * RATE;
   const frames = Array.from({ length: beats + 1 }, (_, i) => {
     const gone = i / beats;
-    const x = (width + 40) * (way > 0 ? gone : 1 - gone) - 40 + 24 * Math.sin(gone * 21);
+    const x = (width + 40) * (direction > 0 ? gone : 1 - gone) - 40 + 24 * Math.sin(gone * 21);
     const y = top + 40 * Math.sin(gone * 9) + 14 * Math.sin(gone * 37);
     // Alternates between open and half-closed wings.
-    return { transform: `translate(${x}px, ${y}px) rotate(${way * 25}deg) scaleX(${i % 4 < 2 ? 1 : 0.4})` };
+    return {
+      transform: `translate(${x}px, ${y}px) rotate(${direction * 25}deg) scaleX(${i % 4 < 2 ? 1 : 0.4})`,
+    };
   });
   air.append(thing);
   return play(thing, { frames, seconds: FLIGHT });

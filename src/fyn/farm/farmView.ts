@@ -60,7 +60,7 @@ const BATCH_SIZE = 30;
 export class FarmView extends Screen<FarmOptions> {
   profile: FriendlyDisplay | undefined;
   private drawn = false;
-  readonly life = FarmAnimations.on(this.element, { plotAt: (element) => this.plotAt(element) });
+  readonly animations = FarmAnimations.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
   private readonly again = this.whileAlive(() => this.load());

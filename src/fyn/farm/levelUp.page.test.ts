@@ -13,12 +13,12 @@ import '../texts.ts';
 import { showLevelUp } from './levelUp.ts';
 
 /** Closes a dialog as soon as it contains a text. */
-async function close(id: string, said: string): Promise<void> {
+async function close(id: string, text: string): Promise<void> {
   const card = (): HTMLElement | null => document.querySelector<HTMLElement>(`#${id}.revealed`);
-  await vi.waitFor(() => expect(card()?.textContent).toContain(said));
+  await vi.waitFor(() => expect(card()?.textContent).toContain(text));
   await vi.waitFor(() => expect(document.querySelector('.shield')).toBeNull());
-  const text = card()?.querySelector('.msg');
-  if (text) raise(text, 'gc.drag.click');
+  const message = card()?.querySelector('.msg');
+  if (message) raise(message, 'gc.drag.click');
 }
 
 test('a level brings its reward even if its trophies cannot be loaded', async () => {

@@ -142,8 +142,8 @@ function askToConfirmEmail(rewards: readonly Counted[]): boolean {
     { payType: 'fc' as const, amount: sum(CROP_COINS) },
   ].filter(({ amount }) => amount);
   if (!money.length) return false;
-  const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
-  void auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
+  const amounts = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
+  void auditEmail(dict('msgLevelRewardNeedsEmail', html`${amounts}`));
   return true;
 }
 

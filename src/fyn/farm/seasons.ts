@@ -35,13 +35,13 @@ const tangent = (degrees: number): number => Math.tan((degrees * Math.PI) / 180)
 const fall =
   (turns: boolean) =>
   (width: number, height: number, nearness: number): Passage => {
-    const way = `translate(${-tangent(between(-5, 5)) * height}px, ${height + 50}px)`;
-    const turn = `rotateY(${between(-180, 180)}deg) rotateZ(${between(-180, 180)}deg)`;
+    const path = `translate(${-tangent(between(-5, 5)) * height}px, ${height + 50}px)`;
+    const rotation = `rotateY(${between(-180, 180)}deg) rotateZ(${between(-180, 180)}deg)`;
     return {
       left: between(0.1, 0.9) * width,
       top: between(-50, -30),
       begin: `scale(${nearness})`,
-      end: turns ? `${way} ${turn}` : way,
+      end: turns ? `${path} ${rotation}` : path,
     };
   };
 
@@ -75,7 +75,8 @@ export function showSeason(view: FarmView, farm: Farm): void {
   if (!flyers || !isVIP(farm)) return;
   getStaticVars(
     view.whileAlive(({ snow }) => {
-      if (snow !== 0) view.life.weather = (air) => Math.max(...flyers.map((flyer) => takeOff(air, flyer)));
+      if (snow !== 0)
+        view.animations.weather = (air) => Math.max(...flyers.map((flyer) => takeOff(air, flyer)));
     }),
   );
 }

@@ -64,10 +64,10 @@ test('the loot preview always includes the heirloom, with its chance', async () 
     [{ std: 2, vip: 4 }, '2%/4%(VIP)'],
     [{ percentage: 3, std: 2 }, '3%'],
   ] as const;
-  for (const [chance, said] of chances) {
+  for (const [chance, expected] of chances) {
     const found = texts(await produces(item(10, { lootTables, heirloom: { spawn: 11, ...chance } })));
     expect(found).toHaveLength(6);
-    expect(found.at(-1)).toBe(`Item 11 (${said})`);
+    expect(found.at(-1)).toBe(`Item 11 (${expected})`);
   }
 });
 

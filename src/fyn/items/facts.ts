@@ -125,8 +125,8 @@ export async function produces(item: Item): Promise<Fact[]> {
 const BOARDS: Record<number, string> = { 1: 'Overall', 2: 'Veggie', 3: 'Tree', 4: 'Animals' };
 
 /**
- * Returns what a harvest counts on the leaderboards: its price, minus the cost of a young animal. Friends' items count
- * half.
+ * Returns what a harvest counts on the leaderboards: its price. If the item has grown from another one, the cost of a
+ * young animal is deducted, and friends' items count half.
  */
 export async function getLeaderboardGain(item: Item): Promise<number> {
   const { sellPrice = 0, maturesFrom, leaderboards, itemTypeName, isFriend } = item;

@@ -228,8 +228,8 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
 }
 
 const whoseTrophies = (userId: GamesId): Promise<string> =>
-  new Promise((told) =>
-    getFriendlyDisplay(userId, ({ display }) => told(string('labelWhoseBlings', display))),
+  new Promise((resolve) =>
+    getFriendlyDisplay(userId, ({ display }) => resolve(string('labelWhoseBlings', display))),
   );
 
 function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {

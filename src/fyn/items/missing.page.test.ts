@@ -29,10 +29,10 @@ test.each<[GameError, string]>([
   [{ status: 404 }, 'could not find'],
   [{ status: 500 }, 'went wrong'],
   [{ status: 503, unreachable: true }, 'internet connection'],
-])('only an item that the catalogue lacks is reported as not found (%o)', async (reason, said) => {
+])('only an item that the catalogue lacks is reported as not found (%o)', async (reason, message) => {
   requests();
   stage();
   vi.spyOn(theItem, 'all').mockImplementation((_keys, _success, fail) => fail?.(reason));
   await showItemInfo(7);
-  expect(document.getElementById('smokey')?.textContent).toContain(said);
+  expect(document.getElementById('smokey')?.textContent).toContain(message);
 });

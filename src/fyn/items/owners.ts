@@ -27,9 +27,9 @@ const number = (index: number, { limitedQty = 0 }: Item): string =>
 /** Returns the first owners of a limited item. */
 export async function owners(item: Item, most: number): Promise<Fact[]> {
   const people = (await ownersOf(item)).slice(0, most);
-  return new Promise((told) =>
+  return new Promise((resolve) =>
     getFriendlyDisplays(people, (profiles) =>
-      told(
+      resolve(
         people.map((userId, i) => ({
           itemImgUrl: photoOf(profiles[userId], PICTURE),
           text: html`<bdi>${profiles[userId]?.display}</bdi> ${number(i, item)}`,

@@ -11,7 +11,7 @@ export function showPedia(word = ''): void {
       title: string('labelPedia'),
       empty: string('bodyForgotToType'),
       word,
-      count: (said, count) => string('pediaSearchResultsCount', said, count),
+      count: (searched, count) => string('pediaSearchResultsCount', searched, count),
     },
     ({ itemId }) => showItemInfo(itemId),
   );

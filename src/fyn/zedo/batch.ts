@@ -14,7 +14,7 @@ import { moveToTop } from './moveToTop.ts';
 import { sell, soldLine } from './sell.ts';
 
 const Grid = fyn_store<Stack>;
-/** Number of requests that a browser sends in parallel. With more, the game would run out of request numbers. */
+/** Number of requests that a browser sends in parallel. With more, the game would run out of sequence numbers. */
 const AT_ONCE = 6;
 const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
 

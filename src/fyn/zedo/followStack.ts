@@ -8,8 +8,12 @@ import { fyn_qtySelector, type QtyOptions } from '../ui/dialogs/qtySelector.ts';
  * Calls back with the current state of a stack whenever the barn has changed. Friends and other tabs can take items
  * from it, too.
  */
-export function followStack(dialog: Widget, slot: string, told: (stack: Stack | undefined) => void): void {
-  const look = dialog.whileAlive(({ stacks }: Barn) => told(stacks.find(({ id }) => id === slot)));
+export function followStack(
+  dialog: Widget,
+  slot: string,
+  callback: (stack: Stack | undefined) => void,
+): void {
+  const look = dialog.whileAlive(({ stacks }: Barn) => callback(stacks.find(({ id }) => id === slot)));
   dialog.addCleanup(listen(window, 'fyn.barn', () => theInventory.get(look, () => {})));
 }
 

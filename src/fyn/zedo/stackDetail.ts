@@ -66,7 +66,7 @@ function useLabel(emoteLevel: number | undefined): 'buttonUse' | 'titleLevelUp' 
 const tellLevel = (level: number): void =>
   smokeySimple(string(level < HIGHEST_EMOTE ? 'msgCurrentEmoteLvl' : 'errorMaxLevelReached_emotes', level));
 
-/** Friends can ask for items that are on display. Items that only their owner can use are excluded. */
+/** Only plants made for friends' farms can be public. Friends can then request them. */
 const canTogglePublic = ({ isFriend, landRequiredIds, itemTypeName }: Item): boolean =>
   Boolean(isFriend && landRequiredIds?.length) && itemTypeName !== 'livestock';
 

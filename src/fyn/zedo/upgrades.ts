@@ -22,7 +22,7 @@ interface Upgrade extends Choice {
   size: number;
 }
 
-/** The next possible size of the barn. */
+/** The price of the next upgrade, and its size, by which the server identifies it. */
 interface Space extends Cost {
   size: number;
 }

@@ -24,7 +24,7 @@ const Shelves = fyn_store<Stack>;
 const FEW = 12;
 /** Milliseconds. After this time, the visible shelves are drawn. */
 const FILLED = 300;
-/** Milliseconds. If the barn takes longer to load, the cached one is shown until then. */
+/** Milliseconds. If the barn takes longer to load, the cached one is shown meanwhile. */
 const PATIENCE = 1000;
 
 /** The player's barn: the stacks on their shelves, and how much space is left. */

@@ -66,7 +66,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const list = make('ul', 'giftContainer');
     const timing = make('p', 'timing');
     this.$body.append(timing, list);
-    this.tellTime(timing, this.options.first.timeRemainingTillOpening);
+    this.showTime(timing, this.options.first.timeRemainingTillOpening);
     this.pages = fyn_pages.on(list, { size: PAGE, load: (...page) => this.load(...page) });
     this.listen('fyn.plot', () => this.loadNewGifts(), window);
   }
@@ -86,7 +86,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     else add(first);
   }
 
-  private tellTime(place: HTMLElement, left: Seconds = 0): void {
+  private showTime(place: HTMLElement, left: Seconds = 0): void {
     setContent(place, left ? dict('bodyUnwrapIn', html`<b class="timer"></b>`) : string('bodyGiftsReady'));
     const timer = place.querySelector<HTMLElement>('.timer');
     if (!timer) return;
@@ -272,7 +272,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
 /**
  * Reopens the list when its gifts can be unwrapped, even if the owner has closed it. Does not cover any dialog except
- * that of a plot.
+ * that of a plot, and does not interrupt a series of taps.
  */
 function reopenWhenReady(plot: Plot, left: Seconds): void {
   const { userId } = theUser;

@@ -162,24 +162,24 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
 
   private count(quantity = 0): void {
     this.quantity = quantity;
-    if (!quantity) return this.tellTotal();
+    if (!quantity) return this.showTotal();
     const kinds = ['credits', 'barnBucks'] as const;
     const group = Fees.on(make('div'), {
       btnList: kinds.map((kind) => ({
-        label: html`${this.usual(kind)} ${price(this.fee(kind))}`,
+        label: html`${this.regularFee(kind)} ${price(this.fee(kind))}`,
         btnData: kind,
       })),
       value: this.feeIn,
     });
     group.changed.addListener((kind) => {
       this.feeIn = kind;
-      this.tellTotal();
+      this.showTotal();
     });
     setContent(this.fees, group.element);
-    this.tellTotal();
+    this.showTotal();
   }
 
-  private tellTotal(): void {
+  private showTotal(): void {
     const item = this.quantity > 0 && price(this.price);
     setContent(this.cost, html`${string('labelGiftCost')}: ${item}`);
     const fee = item && this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
@@ -210,7 +210,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   }
 
   /** Shows members the regular fee that others pay. */
-  private usual(kind: FeeKind): Html | undefined {
+  private regularFee(kind: FeeKind): Html | undefined {
     const { prices, discountedPricesFWB } = this.options.fee;
     const { origBB = 0, origVC = 0 } = prices;
     if (!discountedPricesFWB) return undefined;

@@ -13,7 +13,7 @@ import { flyToBarn, showItemWon } from '../../ui/dialogs/receivedItem.ts';
 import { act } from '../../ui/screen/act.ts';
 import { whenPlayerPauses, whileThere } from '../../ui/screen/opening.ts';
 
-/** Lists items that the player has received. Those in the barn fly there when the dialog closes. */
+/** Lists items that the player has received. If they are already in the barn, they fly there when the dialog closes. */
 export function showRewards(
   rewards: { itemId: ItemId; count: number }[],
   title: string,

@@ -88,9 +88,9 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private updateEmptyText(): void {
-    const told = this.list.querySelector('.empty');
-    if (this.shown.length) told?.remove();
-    else if (!told) this.list.replaceChildren(nobodyYet(this.options.userId), this.pages.end);
+    const notice = this.list.querySelector('.empty');
+    if (this.shown.length) notice?.remove();
+    else if (!notice) this.list.replaceChildren(emptyNotice(this.options.userId), this.pages.end);
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
@@ -117,12 +117,12 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post({ text: typed, sendInOrder: inTurn, unsent }: Post): void {
+  private post({ text: typed, sendInOrder, unsent }: Post): void {
     const { userId } = this.options;
     const text = typed.trim();
     if (!text) return;
     const outcome = outcomeOf(userId, text, () => {}, unsent);
-    inTurn((over) => fyn.api.postComment(userId, text, ...responseCallbacks(outcome, over)));
+    sendInOrder((over) => fyn.api.postComment(userId, text, ...responseCallbacks(outcome, over)));
   }
 
   /** Posts the answer on the farm of the player who wrote the comment. */
@@ -247,9 +247,9 @@ const commentBox = (
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;
 
-const nobodyYet = (owner: GamesId): HTMLElement => {
-  const said = string(owner === theUser.userId ? 'bodyNoVisitorsYet' : 'bodyNoOneHasBeenHere');
-  return make('li', 'empty', html`${picture('lonelyfarmer')}<p>${said}</p>`);
+const emptyNotice = (owner: GamesId): HTMLElement => {
+  const text = string(owner === theUser.userId ? 'bodyNoVisitorsYet' : 'bodyNoOneHasBeenHere');
+  return make('li', 'empty', html`${picture('lonelyfarmer')}<p>${text}</p>`);
 };
 
 function showPostError({ name, stringKey, msg }: GameError): void {

@@ -36,11 +36,11 @@ async function skip(): Promise<HTMLElement> {
 test.each<[string, GameError, string]>([
   ['the reason', { status: 406, message: 'It is over.' }, 'It is over.'],
   ['how long to wait', { status: 406, name: 'CantSkip', data: { timeUntilSkip: 120 } }, '2m'],
-])('if a quest cannot be skipped, the message says %s', async (_, refusal, told) => {
+])('if a quest cannot be skipped, the message says %s', async (_, refusal, message) => {
   vi.spyOn(theUserQuests, 'get').mockImplementation((_user, found) => found(record));
   vi.spyOn(fyn.api, 'doSkipQuest').mockImplementation((_quest, _payType, _done, fail) => fail(refusal));
   await skip();
-  await vi.waitFor(() => expect(document.querySelector('#smokey')?.textContent).toContain(told));
+  await vi.waitFor(() => expect(document.querySelector('#smokey')?.textContent).toContain(message));
 });
 
 test('a skipped quest ignores taps until the next one is loaded', async () => {

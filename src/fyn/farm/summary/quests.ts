@@ -118,7 +118,7 @@ export class Quests extends Widget<QuestsOptions> {
     else if (quest && target.closest('.skipQuest')) this.skip(quest);
   }
 
-  /** Skips a quest. The fee is loaded again, as a waiting time may have ended since the quest was drawn. */
+  /** Skips a quest. The fee is read again, because the waiting time may have ended since the quest was drawn. */
   private skip(quest: HTMLElement): void {
     const answered = opening();
     theUserQuests.get(

@@ -172,7 +172,7 @@ class SwapView extends Widget<SwapOptions> {
     const pairs = this.exchanges().map(([from, to]): [PlotCrd, PlotCrd] => [crd(from), crd(to)]);
     if (!pairs.length) return smokeySimple(string('bodyNoChange'));
     const done = (reply: ActionReply): void => {
-      tellCost(reply, new Set(pairs.flat()).size);
+      showCost(reply, new Set(pairs.flat()).size);
       this.close();
       theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
@@ -194,7 +194,7 @@ function placeOf(target: EventTarget | null): number | undefined {
   return cell ? Number(cell.dataset.place) : undefined;
 }
 
-function tellCost({ Misc }: ActionReply, count: number): void {
+function showCost({ Misc }: ActionReply, count: number): void {
   const { fc, vc } = Misc?.monetaryChange ?? {};
   const amount = Math.abs(fc || vc || 0);
   if (!amount) return;

@@ -39,8 +39,8 @@ export interface PlotActions {
 const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTreat'];
 const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
 
-/** The most common actions. If the first button of a plot is one of these, it is drawn large. */
-const COMMON_ACTIONS = [
+/** If the first button of a plot is one of these, it is drawn large. */
+const MAIN_ACTIONS = [
   ...TAPPED,
   ...HELD,
   'actionHarvestMystery',
@@ -49,7 +49,7 @@ const COMMON_ACTIONS = [
   'actionShowGifts',
   'actionGift',
 ];
-export const isCommonAction = ({ btnId }: ActionButton): boolean => COMMON_ACTIONS.includes(btnId);
+export const isMainAction = ({ btnId }: ActionButton): boolean => MAIN_ACTIONS.includes(btnId);
 
 /** Returns the buttons of a plot, and the actions of a tap and a long press. */
 export function getActions(plot: Plot, relationship: FarmAccount['relationship']): PlotActions {
@@ -87,8 +87,8 @@ function draw(
  * Returns the button that matches the action of a helper. The names can differ by an "s": `wands` is allowed, "wand" is
  * reported.
  */
-export function buttonForAction(plot: Plot, deed: string): ActionButton | undefined {
-  const row = [...TENDING, ...OTHERS].find(({ when }) => when === deed || when === `${deed}s`);
+export function buttonForAction(plot: Plot, action: string): ActionButton | undefined {
+  const row = [...TENDING, ...OTHERS].find(({ when }) => when === action || when === `${action}s`);
   return row && draw(row, { plot, own: false });
 }
 

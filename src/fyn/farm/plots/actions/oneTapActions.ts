@@ -43,7 +43,10 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
   );
 }
 
-/** Sprays with an item from the barn, or else buys one from the store. */
+/**
+ * Sprays with an item from the barn, or else buys one from the store. A player who has too few barn bucks to buy one
+ * picks the item, even if the barn has a spray.
+ */
 export function sprayAtOnce(plot: Plot, choose: () => void): void {
   const chosen = lockWhileChoosing(plot);
   if (!chosen) return;
@@ -52,9 +55,9 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
-      const spray = (source: ItemSource, said: string | Html): void =>
+      const spray = (source: ItemSource, message: string | Html): void =>
         chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
-          if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, said);
+          if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
         });
       theInventory.search(
         (stack) => stack.itemId === itemId,

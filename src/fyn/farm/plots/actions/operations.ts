@@ -28,8 +28,8 @@ import {
 import { lockPlot } from './locks.ts';
 
 /**
- * Receives the result of an operation: true if it succeeded, false if the server refused it, undefined if the response
- * was lost. The caches and the screen are already up to date.
+ * Receives the result of an operation: true if it succeeded, false if the server refused it or another operation is
+ * pending on the plot, undefined if the response was lost. The caches and the screen are already up to date.
  */
 export type Done = (done: boolean | undefined) => void;
 
@@ -48,10 +48,10 @@ function sendPlotAction(
   const free = lockPlot(plot);
   if (!free) return done(false);
   const settle = begin(plot);
-  const gift = theAccount.plot(plot)?.itemId;
+  const harvested = theAccount.plot(plot)?.itemId;
   /** Lets the player choose a reward after a full cycle of harvests. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
-    if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
+    if (harvested && rewardIds.length) showSuperGiftRewards(harvested, rewardIds);
   };
   const ended = (fine: boolean | undefined): void => {
     theFarmStatus.expire(plot.gamesId);
@@ -99,7 +99,7 @@ function updatePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts,
   if (sector) theAccount.update(gamesId, { [`${plotType}s`]: { [`${plotType}_${s_crd}`]: sector } });
 }
 
-const say = (key: TextKey) => (): void => smokeySimple(string(key));
+const toast = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** Operations of buttons that need no further input, by button id. */
 export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
@@ -184,7 +184,7 @@ export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Do
     plot,
     done,
     (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
-    say('bodyDonateThanks'),
+    toast('bodyDonateThanks'),
   );
 
 export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
@@ -192,7 +192,7 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
     plot,
     done,
     (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer),
-    say('msgHelperReached'),
+    toast('msgHelperReached'),
   );
 
 export const unlockWithBBs = (plot: PlotKey, noted: TrackPurchase, done?: Done): void =>
@@ -214,7 +214,7 @@ export const changeLand = (
     plot,
     done,
     noted((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
-    say('bodyLandChanged'),
+    toast('bodyLandChanged'),
   );
 
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
@@ -251,5 +251,5 @@ export const askForHelp = (plot: PlotKey, done: Done): void =>
     plot,
     done,
     (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer),
-    say('feedAskedForHelp'),
+    toast('feedAskedForHelp'),
   );

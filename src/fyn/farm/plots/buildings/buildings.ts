@@ -123,11 +123,11 @@ function choicesOf(offer: StoreOffer, source: string): Building[] {
 function buy(
   layer: fyn_modal,
   { cost, itemImgUrl }: Building,
-  said: TextKey,
+  message: TextKey,
   done: Done,
   request: Request,
 ): void {
-  const go = (): void => buyOnce(layer, 'farmhand', said, request, () => changed(done));
+  const go = (): void => buyOnce(layer, 'farmhand', message, request, () => changed(done));
   if (!cost || cost.payType === 'bb') return go();
   confirmPrice(cost, go, { image: itemImgUrl });
 }

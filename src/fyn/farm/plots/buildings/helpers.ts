@@ -16,7 +16,7 @@ import { buttonForAction } from '../actions/actions.ts';
 
 interface Group {
   title: TextKey;
-  helpers: { gamesId: GamesId; count?: number; time?: Seconds; deeds?: string[] }[];
+  helpers: { gamesId: GamesId; count?: number; time?: Seconds; actions?: string[] }[];
   /** Adds a button to find more helpers. */
   needsHelp?: boolean;
 }
@@ -51,11 +51,11 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
           ({ title, helpers, needsHelp }) => html`
           <h3>${string(title)}</h3>
           <div class="helpers">
-            ${helpers.map(({ gamesId, count, time, deeds }) =>
+            ${helpers.map(({ gamesId, count, time, actions }) =>
               portraitOf(
                 gamesId,
                 html`
-                  ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}${deeds && drawDeeds(plot, deeds)}
+                  ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}${actions && drawActions(plot, actions)}
                   ${time && html`<small>${timeAgo(time * 1000)}</small>`}`,
               ),
             )}
@@ -68,9 +68,9 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
 }
 
 /** Draws the actions of a helper with the icons of the matching buttons. */
-const drawDeeds = (plot: Plot, deeds: string[]): Html =>
-  html`<span class="deeds">${[...new Set(deeds)].map((deed) => {
-    const { image, label } = buttonForAction(plot, deed) ?? {};
+const drawActions = (plot: Plot, actions: string[]): Html =>
+  html`<span class="helpActions">${[...new Set(actions)].map((action) => {
+    const { image, label } = buttonForAction(plot, action) ?? {};
     return image && picture(image, '', label);
   })}</span>`;
 
@@ -100,7 +100,7 @@ function ask(plot: Plot, callback: (found: Group[]) => void): void {
       plotType,
       (reply) => {
         const latest = Object.values(reply).toSorted((a, b) => b.time - a.time);
-        tell(latest.slice(0, MOST).map(({ actions: deeds, ...helper }) => ({ ...helper, deeds })));
+        tell(latest.slice(0, MOST));
       },
       // If the helpers cannot be loaded, the button to find more is still shown.
       () => tell([]),

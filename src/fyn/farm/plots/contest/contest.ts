@@ -16,22 +16,22 @@ export function getContestScheduleString({ details: { contest } }: Plot): string
   return string('bodyContestEnded');
 }
 
-const LEVELS: [most: number, word: TextKey, look: string][] = [
+const LEVELS: [most: number, label: TextKey, look: string][] = [
   [15, 'labelContestSafe', 'safe'],
   [25, 'labelContestLow', 'lowRisk'],
   [50, 'labelContestMed', 'medRisk'],
   [Number.POSITIVE_INFINITY, 'labelContestHigh', 'highRisk'],
 ];
 
-/** Draws the risk that an animal bursts, as a word and a bar. */
+/** Draws the risk that an animal bursts, as a bar with a label. */
 export function riskMeter(plot: Plot): Html {
   const toxicity = getCurrentToxicity(plot);
   const { burstProb = 0 } = plot.details;
   const risk = Math.max(toxicity, burstProb);
   const levelOf = (amount: number): (typeof LEVELS)[number] | undefined =>
     LEVELS.find(([most]) => amount <= most);
-  const [, word = 'labelContestSafe'] = levelOf(toxicity) ?? [];
+  const [, level = 'labelContestSafe'] = levelOf(toxicity) ?? [];
   const [, , look = ''] = levelOf(risk) ?? [];
-  const said = string(word === 'labelContestSafe' && burstProb ? 'labelContestUnstable' : word);
-  return progressBar(risk, said, look);
+  const label = string(level === 'labelContestSafe' && burstProb ? 'labelContestUnstable' : level);
+  return progressBar(risk, label, look);
 }

@@ -16,8 +16,8 @@ test("the weight of a friend's contestant shows only after spying", () => {
       actions: { spy: 1 },
       details: { numSpiesRemaining: 2 },
     });
-    const said = extraPlotDetails({ plot, known: NOTHING_KNOWN, farm, own: false });
-    return String(said)
+    const details = extraPlotDetails({ plot, known: NOTHING_KNOWN, farm, own: false });
+    return String(details)
       .replace(/<[^>]*>|\s+/g, ' ')
       .trim();
   };

@@ -91,8 +91,8 @@ function pet({ plot: { occupant, details }, known }: Seen): Html {
     ${Boolean(occupant.dId) && html`<button class="button quiet petNews">${string('titlePetNews')}</button>`}`;
 }
 
-const bar = (said: string, done: number, all: number, image?: string): Html =>
-  progressBar((100 * done) / (all || 1), html`${image && html`<img src="${image}" alt="">`} ${said}`);
+const bar = (label: string, done: number, all: number, image?: string): Html =>
+  progressBar((100 * done) / (all || 1), html`${image && html`<img src="${image}" alt="">`} ${label}`);
 
 function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false {
   if (!occupant.superGiftCycle) return false;

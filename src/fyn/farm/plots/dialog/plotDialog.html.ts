@@ -6,7 +6,7 @@ import { picture } from '../../../pictures.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { placeName } from '../../names.ts';
 import { tile } from '../../tile.html.ts';
-import { type ActionButton, isCommonAction } from '../actions/actions.ts';
+import { type ActionButton, isMainAction } from '../actions/actions.ts';
 import { getProgress } from '../actions/progress.ts';
 
 interface PlotContext {
@@ -44,16 +44,16 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   return progressBar((100 * amount) / required, `${label && string(label)} ${amount}/${required}`);
 };
 
-/** Draws the most common action as a large button, and the others in rows below. */
+/** Draws the main action as a large button, and the others in rows below. */
 const plotActions = (actions: readonly ActionButton[], isTraded: boolean): Html => {
   const [first] = actions;
-  const isLed = Boolean(first && isCommonAction(first));
-  const others = actions.length - Number(isLed);
+  const hasMain = Boolean(first && isMainAction(first));
+  const others = actions.length - Number(hasMain);
   return html`
     <div class="plotActions" style="--columns: ${others === 5 || others === 6 ? 3 : 4}">
       ${actions.map(
         ({ btnId, image, label }, i) => html`
-          <button class="buttonWrap ${isLed && !i && 'wanted'}" id="${btnId}" data-index="${i}">
+          <button class="buttonWrap ${hasMain && !i && 'wanted'}" id="${btnId}" data-index="${i}">
             <span class="bgImage">${picture(image ?? 'icon_barnbucks')}</span>
             <span class="name">${label}</span>
           </button>`,

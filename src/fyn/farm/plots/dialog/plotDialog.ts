@@ -35,7 +35,8 @@ import '../texts.ts';
 
 const SECOND = 1000;
 
-const sightOf = ({ land, itemId, actions }: Plot): string =>
+/** Returns a text that changes when the details of the plot have to be loaded again. */
+const detailsKey = ({ land, itemId, actions }: Plot): string =>
   `${land.id} ${itemId} ${Boolean(actions.plant?.store)}`;
 
 interface PlotDialogOptions {
@@ -46,9 +47,9 @@ interface PlotDialogOptions {
 /** The content of the plot dialog: occupant, progress, actions and helpers. */
 class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
-  private readonly meeting = latest();
-  private readonly asking = latest();
-  /** Land, occupant and plantability of the plot when its details were loaded. */
+  private readonly detailRequests = latest();
+  private readonly helperRequests = latest();
+  /** The `detailsKey` of the plot when its details were loaded. */
   private loadedFor = '';
   /** True if the barn has something to plant here. */
   private plantable = false;
@@ -93,24 +94,24 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private update(): void {
     const { plot } = this;
     if (!plot) return;
-    if (this.loadedFor !== sightOf(plot)) this.loadDetails(plot);
+    if (this.loadedFor !== detailsKey(plot)) this.loadDetails(plot);
     this.render();
   }
 
   /** Reloads the helpers: the player who has changed the plot may be a new one. */
   private onChange(): void {
     const { plot } = this;
-    if (plot && this.loadedFor === sightOf(plot)) this.askWhoHelped(plot);
+    if (plot && this.loadedFor === detailsKey(plot)) this.loadHelpers(plot);
     this.update();
   }
 
   private loadDetails(plot: Plot): void {
-    this.loadedFor = sightOf(plot);
+    this.loadedFor = detailsKey(plot);
     this.known = cachedReferences(plot);
     this.plantable = false;
     this.helpers = awaitedHelpers(plot);
-    const answered = this.meeting();
-    const learnt: Wrap = (take) =>
+    const answered = this.detailRequests();
+    const withRender: Wrap = (take) =>
       this.whileAlive(
         answered((...args) => {
           take(...args);
@@ -119,15 +120,15 @@ class PlotDialog extends Widget<PlotDialogOptions> {
       );
     loadReferences(
       plot,
-      learnt((known) => {
+      withRender((known) => {
         this.known = known;
       }),
     );
-    this.askWhoHelped(plot);
+    this.loadHelpers(plot);
     if (!plot.actions.plant?.store) return;
     plantableStacks(
       plot,
-      learnt((stacks) => {
+      withRender((stacks) => {
         this.plantable = stacks.length > 0;
       }),
       // If the barn cannot be read, the dialog only lacks the button to plant from it.
@@ -135,8 +136,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     );
   }
 
-  private askWhoHelped(plot: Plot): void {
-    const answered = this.asking();
+  private loadHelpers(plot: Plot): void {
+    const answered = this.helperRequests();
     const show = (drawn: Html): void => {
       this.helpers = drawn;
       this.render();

@@ -24,8 +24,8 @@ export function showPetNews(dId: number): void {
         { size: PAGE, offset },
         pages.whileAlive((news) => {
           for (const one of news.filter((entry) => entry.dId === dId)) {
-            const said = one.feed[Utils.languageId()] ?? one.feed.en ?? '';
-            pages.end.before(make('li', '', html`${processUserInput(said)}`));
+            const text = one.feed[Utils.languageId()] ?? one.feed.en ?? '';
+            pages.end.before(make('li', '', html`${processUserInput(text)}`));
           }
           ended(news.length === PAGE);
           if (!offset && !news.length) pages.end.textContent = string('bodyNoPetNews');

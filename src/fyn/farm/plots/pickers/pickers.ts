@@ -24,7 +24,7 @@ import { plantableOffers, plantableStacks, type Supply } from './supplies.ts';
 /** Lets the player choose what to put on an empty plot. */
 
 /** If the store has more offers than this, the most recently bought ones come first. */
-const GLANCE = 12;
+const MANY_OFFERS = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
   const answered = opening();
@@ -68,7 +68,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
       },
       [
         ...special,
-        ...(choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices),
+        ...(choices.length > MANY_OFFERS ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices),
       ],
       (choice, send) =>
         send((planted) =>
