@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { partOf } from '../../platform/dom.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
@@ -50,4 +51,16 @@ test('a shelf that could not be loaded has a button to try again', async () => {
   await vi.waitFor(() =>
     expect(place.querySelector('.progress')?.textContent).toBe('There is nothing here yet.'),
   );
+});
+
+test('a shelf without trophies does not scroll, since the keyboard could not reach its end', async () => {
+  await newWorld('shelf');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  const place = stage(280, 600);
+  place.id = 'main';
+  showBlings(theUser.userId);
+  await vi.waitUntil(() => place.querySelector('.progress > .vacant'));
+  const { scrollWidth, clientWidth } = partOf(place, 'progress', HTMLElement);
+  expect(scrollWidth).toBe(clientWidth);
 });
