@@ -235,6 +235,20 @@ test('a double tap on a card does not cover its prize, or pay for another card i
   expect(sent).toHaveBeenCalledTimes(2);
 });
 
+test.each([
+  ['the first response arrives last', { status: 200, late: 500 }, {}],
+  ['the first response is lost, which redraws the cards', { status: 0 }, { status: 200, delay: 1000 }],
+])('after two quick cards, the number of elves is right even if %s', async (_, coin, helper) => {
+  showWorkshop();
+  await shows('.numGremlins', '3');
+  await ask('POST', '/local/fail', { path: '/workshop/spin', ...coin });
+  await tap('.card:nth-child(2)');
+  await ask('POST', '/local/fail', { path: '/workshop/spin', status: 200, ...helper });
+  await tap('.card:nth-child(1)');
+  await new Promise((done) => setTimeout(done, 1500));
+  await shows('.numGremlins', '2');
+});
+
 test('a gold card costs credits if there are too few crop coins, and shows that', async () => {
   await ask('POST', '/local/player', { to: 'fern', fc: 2, points: 10 });
   const credits = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';

@@ -48,6 +48,7 @@ class workshopView extends Screen {
    * elves.
    */
   private readonly elfUpdates = new UpdateOrder(() => this.countElves());
+  private elves = 0;
 
   protected override create(): void {
     super.create();
@@ -91,6 +92,7 @@ class workshopView extends Screen {
       make('section', 'bench', status(info), make('div', 'cardRow', row, ...closed)),
       make('section', '', make('h2', '', string('bodyWhatsInStock')), prizes),
     );
+    this.showElves(info.numGremlins);
     const { time, more } = partsOf(element, 'time', 'more');
     const left = (info.isOpen ? info.closingIn : info.openingIn) || 1;
     fyn_endsIn.on(time, { endsIn: now() + left * 1000 }).done.addListener(() => this.read());
@@ -143,9 +145,9 @@ class workshopView extends Screen {
   private showPrize(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
     const { workshopReward } = partsOf(button, 'workshopReward');
     const show = this.whileAlive(() => {
+      this.showElves(numGremlins);
       // A lost response about another card has caused all cards to be redrawn.
       if (!button.isConnected) return;
-      this.tellElves(numGremlins);
       setContent(workshopReward);
       button.classList.add('hover');
       button.classList.toggle('rare', isRare);
@@ -165,15 +167,15 @@ class workshopView extends Screen {
     });
   }
 
-  private tellElves(count: number): void {
-    const { numGremlins: place } = partsOf(this.element, 'numGremlins');
-    if (this.elfUpdates.acceptsUpdate('elves', () => place.textContent !== String(count)))
-      place.textContent = String(count);
+  private showElves(count: number): void {
+    if (this.elfUpdates.acceptsUpdate('elves', () => this.elves !== count)) this.elves = count;
+    const place = this.element.querySelector('.numGremlins');
+    if (place) place.textContent = String(this.elves);
   }
 
   private countElves(): void {
     fyn.api.getWorkshopInfo(
-      this.whileAlive(({ numGremlins }) => this.tellElves(numGremlins)),
+      this.whileAlive(({ numGremlins }) => this.showElves(numGremlins)),
       () => {},
     );
   }
@@ -231,10 +233,10 @@ const face = (card: Card): Html => html`
     <span class="back"><span class="workshopReward"></span></span>
   </span>`;
 
-const status = ({ numGremlins, isOpen }: WorkshopInfo): Html => html`
+const status = ({ isOpen }: WorkshopInfo): Html => html`
   <div class="status">
     <button class="more" title="${string('titleNeedMoreHelpers')}">
-      ${elves()}<b class="numGremlins">${numGremlins}</b><i class="inc" aria-hidden="true">+</i>
+      ${elves()}<b class="numGremlins"></b><i class="inc" aria-hidden="true">+</i>
     </button>
     <p class="timer"><small>${string(isOpen ? 'labelClosingIn' : 'labelOpeningIn')}</small><b class="time"></b></p>
   </div>`;
