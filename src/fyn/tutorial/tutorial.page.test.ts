@@ -12,13 +12,13 @@ import { press } from '../../widgets/pressable.ts';
 import { pause, stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
-import { plotId } from '../landmarks.ts';
+import { LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { classic } from './classic.ts';
 import { showHint } from './hint.ts';
-import { STEPS, type Step, type Tour } from './steps.ts';
+import { type DueStep, STEPS, type Step, type Tour } from './steps.ts';
 import { finishTutorialStep, resetTutorial, showTutorial } from './tutorial.ts';
 import { tutorialME } from './tutorialME.ts';
 import '../texts.ts';
@@ -75,6 +75,22 @@ test('no step leads to an element that a dialog covers', () => {
   expect(find()).toBeUndefined();
   dialog.close();
   expect(find()).toBe('Welcome');
+});
+
+test('a hint appears over the dialog that it is about, but not over another one', () => {
+  const dialog = `<div class="${LANDMARKS.plotContent}"><button id="actionSanctuaryUpgrade">Upgrade</button></div>`;
+  const hint = (): Element | null => document.getElementById('tutorial');
+  const show = (offer?: DueStep): void =>
+    offer && showHint({ offer, isReminder: () => false, signOut: () => {} }, () => {});
+  setContent(document.body, trusted(SIGN));
+  const { element } = showModal(trusted(dialog));
+  const offer = tutorialME.find(() => false);
+  show(offer);
+  expect([offer?.step, hint()?.parentElement]).toEqual(['TreeHouseIntro', element]);
+  hint()?.remove();
+  showModal(make('p'));
+  show(offer);
+  expect(hint()).toBeNull();
 });
 
 /** Returns all steps that a tutorial shows while the farm does not change. */

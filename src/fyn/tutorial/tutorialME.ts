@@ -95,7 +95,7 @@ const farm: Finder = (done) =>
 
 const plot: Finder = (done) => {
   const open = openPlot();
-  if (!open) return firstDue(done, [[onPage('#actionSanctuaryUpgrade'), whole('TreeHouseIntro')]]);
+  if (!open) return firstDue(done, [[true, whole('TreeHouseIntro', '#actionSanctuaryUpgrade')]]);
   const { actions } = open;
   const plants = actions.plant?.store;
   return firstDue(done, [
