@@ -61,6 +61,25 @@ test('a new letter moves its conversation to the top, and the others keep their 
   expect(new Set(rows().map(({ id }) => id)).size).toBe(rows().length);
 });
 
+test.each(['', 'farmer'])(
+  'a tap cannot hit a row that a new letter has just moved, searching for "%s"',
+  async (word) => {
+    const field = partOf(document.body, 'chatsHead', HTMLElement).querySelector('input');
+    if (!field) return expect.fail('There is no field.');
+    field.value = word;
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    const hit = (): Element | null | undefined => {
+      const { left, top } = rows()[2]?.getBoundingClientRect() ?? { left: 0, top: 0 };
+      return document.elementFromPoint(left + 100, top + 20)?.closest('.chat');
+    };
+    await vi.waitFor(() => expect(hit()).toBe(rows()[2]));
+    write(friends[3], 'Good morning');
+    await vi.waitFor(() => expect(top()).toBe('Farmer 4 Good morning'));
+    expect(hit()).toBeFalsy();
+    await vi.waitFor(() => expect(hit()).toBe(rows()[2]));
+  },
+);
+
 test('a conversation is found by the partner’s name, even if it is not in the visible part of the list', async () => {
   const field = document.querySelector<HTMLInputElement>('.chatsHead input');
   if (!field) return expect.fail('There is no field.');

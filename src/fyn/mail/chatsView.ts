@@ -148,6 +148,8 @@ class ChatsView extends Screen {
       this.searches()((found: ActiveChat[]) => {
         this.found = found;
         this.pages.restart();
+        // A new letter changes the order of the results, too.
+        shieldPlace(this.list);
       }),
     );
     if (!word) return show(chats);
