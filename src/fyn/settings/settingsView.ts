@@ -204,7 +204,7 @@ function showStored(): void {
   );
 }
 
-/** Toggles two flags: one for the game, and one for external tools that inspect the device. */
+/** Toggles two flags: `debug` shows debugging information in the game, `debugOn` is only stored on the device. */
 function toggleDebug(): void {
   CONFIG.debug = CONFIG.debug ? 0 : 1;
   setStaticVar('debug', CONFIG.debug);
