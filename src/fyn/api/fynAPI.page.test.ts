@@ -3,6 +3,7 @@ import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import type { UserRecord } from '../../vod/records.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi, type fynAPI } from './fynAPI.ts';
 import type { GameError } from './records.ts';
@@ -194,6 +195,41 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   const order = { pk: 'PPAP_4_99_USD', token: 'agreement' };
   expect((await outcome((...back) => api.payNow(userId, order, ...back))).error).toBeDefined();
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
+});
+
+/** Gives Fern an agreement for refills. Returns functions that refill her wallet and count the charges. */
+async function refills() {
+  const { userId } = await signIn();
+  new User().initUser(theUser.get());
+  const agreement = `/1/paypal/ec/reference/user/${userId}`;
+  const { redirect } = await ask<{ redirect: string }>('POST', agreement, { max: 100 }, 'fern');
+  await fetch(`${redirect}/approve`, { method: 'POST' });
+  await own();
+  const order = { pk: 'PPAP_4_99_USD', token: 'agreement' };
+  return {
+    refill: () => outcome((...back) => api.payNow(userId, order, ...back)),
+    charges: async () => (await ask<unknown[]>('GET', `/1/transactions/${userId}`, undefined, 'fern')).length,
+  };
+}
+
+test('a payment is charged once, even if its response and all checks that follow are lost', async () => {
+  const { refill, charges } = await refills();
+  for (const path of ['/fynapi/1/paypal/', 'session/client', '/1/transactions/'])
+    await ask('POST', '/local/fail', { path, status: 0, silent: true, times: 2 });
+  expect(await refill()).toEqual({ answer: {} });
+  await ask('POST', '/local/fail', { path: '/1/transactions/', status: 0, silent: true });
+  expect(await charges()).toBe(1);
+});
+
+test('after a payment that was lost and not charged, the player can pay again within 20 s', async () => {
+  const { refill, charges } = await refills();
+  await ask('POST', '/local/fail', { path: '/fynapi/1/paypal/', status: 504, body: '<html>' });
+  expect((await refill()).error).toMatchObject({ stringKey: 'msgMayHavePaid' });
+  expect(await charges()).toBe(0);
+  await ask('POST', '/local/clock', { advance: 19_000 });
+  await own();
+  expect(await refill()).toEqual({ answer: {} });
+  expect(await charges()).toBe(1);
 });
 
 test('the email address of another account is reported as refused, not as a lost response', async () => {

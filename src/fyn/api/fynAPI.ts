@@ -187,8 +187,10 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isResponseLost(error)) {
-            // The service may have processed the request. It recognizes a retry by the same number.
-            if (deed) this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
+            // The service may have processed the request. It recognizes a retry by the same number. Payments need a new
+            // one: the next payment starts only when the transaction list shows that this one has charged nothing.
+            if (deed && !paymentMethodOf(request))
+              this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
             return caller.fail(error);
           }
           this.readSequenceNumber(url, handle);

@@ -22,7 +22,14 @@ beforeEach(async () => {
   asked = requests();
 });
 
-const WAYS = { refill: 'PPAP_4_99_USD', pack: 'PP_4_99_USD', bill: 'MB_4_99_USD' };
+/** All payment methods of the web, with a key of their entry in the transaction list. */
+const WAYS = {
+  refill: 'PPAP_4_99_USD',
+  month: 'PPNP_4_99_USD',
+  item: 'PP_0_99_USD',
+  pack: 'PP_4_99_USD',
+  bill: 'MB_4_99_USD',
+};
 type Way = keyof typeof WAYS;
 type Listed = Partial<Transaction>;
 const LIST = 'active=1';
@@ -43,7 +50,10 @@ function pay(way: Way): Promise<unknown> {
   return new Promise((done) => {
     const fail = ({ stringKey, unreachable, status, message }: GameError): void =>
       done(stringKey ?? message ?? (unreachable ? 'unreachable' : status));
+    const taken = (): void => done('taken');
     if (way === 'bill') createApi().payByPhone(userId, order, ({ guid }) => done(guid), fail);
+    else if (way === 'month') createApi().giftSubscription(undefined, 7, taken, fail);
+    else if (way === 'item') createApi().doBuyItem(7, 1, 'pp', taken, fail);
     else
       createApi().payNow(
         userId,
@@ -124,13 +134,48 @@ test.each<[Listed[], string]>([
     (await question(true)).answer([]);
     expect(await lost).toBe('msgMayHavePaid');
     const list = listed.map((one) => entry('refill', one));
-    setClock(now() + 10_000);
+    setClock(now() + 18_000);
     const next = pay('refill');
     (await question(true)).answer(list);
     if (hears === SENT) await question();
     else expect(await next).toBe(hears);
   },
 );
+
+/** Long enough for a request that needs no delay. */
+const soon = (): Promise<unknown> => new Promise((over) => setTimeout(over, 400));
+
+test.each(['refill', 'month', 'item'] as const)(
+  'a payment (%s) that is charged 16 s after its response was lost is not repeated after a page reload',
+  async (way) => {
+    const lost = pay(way);
+    (await question()).refuse(503, LOST);
+    (await question(true)).answer([]);
+    expect(await lost).toBe('msgMayHavePaid');
+    setClock(now() + 16_000);
+    const next = pay(way);
+    await soon();
+    expect(asked).toEqual([]);
+    (await question(true)).answer([entry(way, { response: 200 })]);
+    expect(await next).toBe('msgBillingSuccess');
+  },
+);
+
+test('if two tabs repeat a lost payment, the second one checks the transaction list after the first has paid', async () => {
+  const lost = pay('refill');
+  (await question()).refuse(503, LOST);
+  (await question(true)).answer([]);
+  await lost;
+  setClock(now() + 18_000);
+  const tabs = [pay('refill'), pay('refill')];
+  const look = await question(true);
+  await soon();
+  expect(asked).toEqual([]);
+  look.answer([]);
+  (await question()).answer({});
+  (await question(true)).answer([entry('refill', { response: 200 })]);
+  expect(await Promise.all(tabs)).toEqual(['taken', 'msgBillingSuccess']);
+});
 
 test('after an unknown outcome, the next payment is refused while the transaction list is unavailable', async () => {
   const { setTimeout: wait } = window;
@@ -140,7 +185,7 @@ test('after an unknown outcome, the next payment is refused while the transactio
   (await question()).refuse(503, LOST);
   (await question(true)).answer([]);
   expect(await lost).toBe('msgMayHavePaid');
-  setClock(now() + 10_000);
+  setClock(now() + 18_000);
   const next = pay('refill');
   (await question(true)).refuse(403, { status: 403 });
   expect(await next).toBe('paypalStatus202');

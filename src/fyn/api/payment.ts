@@ -57,8 +57,11 @@ const PAID_MESSAGE_DELAY = 3000;
 const OTHER_TAB_DELAY = 1500;
 /** Milliseconds. A second payment this soon after "paid" is unintended: another tab has requested the same. */
 const DUPLICATE_WINDOW = 500;
-/** Milliseconds. After a lost response, the service may still accept the order within this time. */
-const LATE_ORDER_TIME = 10_000;
+/**
+ * Milliseconds. After a lost response, the service may still charge the player within this time. The next payment waits
+ * for it, and then checks the transaction list.
+ */
+const LATE_CHARGE_TIME = 18_000;
 
 type Fail = (error: GameError) => void;
 
@@ -108,21 +111,31 @@ export class Payment {
   /** Stores the payment as pending, or returns the reason why the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
     const { note, notes, own } = this;
-    const earlier = await withTabLock(() => {
-      const open = [notes.charging, notes.asking]
-        .map((one) => one.read())
-        .find((one) => one && this.isBlockedBy(one));
-      if (!open) own.write(note);
-      return open;
-    });
-    if (!earlier) {
+    const earlier = this.findBlocking();
+    if (earlier?.doubted) await pause(Math.min(earlier.doubted + LATE_CHARGE_TIME - now(), LATE_CHARGE_TIME));
+    const state = await withTabLock(async (): Promise<PaymentState | 'changed'> => {
+      // Another tab may have ended the earlier payment in the meantime, and may have charged the player for a new one.
+      const blocking = this.findBlocking() ?? (earlier && PAYMENT_METHODS[earlier.way].charges && earlier);
+      if (blocking?.doubted !== earlier?.doubted) return 'changed';
+      if (blocking) {
+        const other = new Payment(blocking, notes);
+        const found = await other.getState(note);
+        if (found !== 'waiting') other.end();
+        if (found !== 'over') return found;
+        if (this.findBlocking()) return 'changed';
+      }
+      own.write(note);
       latestOrderTime = note.since;
-      return undefined;
-    }
-    const other = new Payment(earlier, notes);
-    const standing = await other.getState(note);
-    if (standing !== 'waiting') other.end();
-    return standing === 'over' ? this.begin() : REASONS[standing];
+      return 'over';
+    });
+    if (state === 'changed') return this.begin();
+    return state === 'over' ? undefined : REASONS[state];
+  }
+
+  /** Returns an earlier payment that this one has to wait for, if any. */
+  private findBlocking(): PaymentNote | undefined {
+    const { charging, asking } = this.notes;
+    return [charging.read(), asking.read()].find((one) => one && this.isBlockedBy(one));
   }
 
   private isBlockedBy({ way, since }: PaymentNote): boolean {
@@ -211,15 +224,14 @@ export class Payment {
       return this.isOpen ? 'over' : 'paid';
     }
     const { charges } = PAYMENT_METHODS[way];
-    if (doubted) await pause(doubted + LATE_ORDER_TIME - now());
     const entry = await this.find();
-    const { told } = this.own.read() ?? {};
+    const { told } = (this.isOpen && this.own.read()) || this.note;
     // If the list is unavailable, the "paid" message decides.
     if (entry === undefined ? told : entry?.response === PAID)
       return told && told + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
     // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
-    if (doubted && entry === null) return 'over';
+    if (entry === null && (doubted || !this.isOpen)) return 'over';
     // A payment that is still pending or unknown may be charged later. Other payment methods wait for it for at most a
     // minute.
     if (charges) return within(entry && next.way === way ? MAX_BLOCKING_TIME : MINUTE, 'unknown');
