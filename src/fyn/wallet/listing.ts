@@ -4,7 +4,7 @@ import { toPromise } from '../../core/flow.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import type { DailySpecial, PreApproval, PricePoint, Promotions } from '../api/endpoints/store.ts';
-import type { Milliseconds } from '../api/records.ts';
+import type { GameError, Milliseconds } from '../api/records.ts';
 import type { VipOffers } from '../club/vipOffers.ts';
 import { CONFIG } from '../config.ts';
 import { readVipPack } from '../doors.ts';
@@ -52,20 +52,30 @@ export interface Block {
   rows: Row[];
 }
 
+type ReadRequest<T> = (success: (value: T) => void, fail: (error: GameError) => void) => void;
+
 /**
- * Loads the offers of a tab and omits those that fail to load. In the phone app, credits come from the app store, and
- * refills use the agreement that was made on the web.
+ * Loads the offers of a tab and omits those that fail to load. `onOffline` runs for each one that the connection has
+ * prevented from loading. In the phone app, credits come from the app store, and refills use the agreement that was
+ * made on the web.
  */
-export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
+export async function readListing(channel: 'iab' | 'paypal', onOffline = (): void => {}): Promise<Listing> {
   const inApp = channel === 'iab';
+  const read = <T>(request: ReadRequest<T>): Promise<T | undefined> =>
+    toPromise((success, fail) =>
+      request(success, ({ unreachable }) => {
+        if (unreachable) onOffline();
+        fail();
+      }),
+    );
   const points = (from: string): Promise<PricePoint[] | undefined> =>
-    toPromise((...heard) => thePricePoint.get(from, ...heard));
+    read((...callbacks) => thePricePoint.get(from, ...callbacks));
   const [own = [], web = [], specials, agreements, gifts, videos, vip] = await Promise.all([
     inApp && CONFIG.iab ? points('iab') : [],
     points('paypal'),
-    toPromise(fyn.api.getDailySpecial),
-    toPromise<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
-    readGifts(channel),
+    read(fyn.api.getDailySpecial),
+    read<PreApproval[]>((...callbacks) => fyn.api.getUserPreApproval(theUser.userId, ...callbacks)),
+    readGifts(channel, read),
     videosLeft(),
     inApp ? undefined : readVipPack().catch(() => undefined),
   ]);
@@ -85,12 +95,15 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   };
 }
 
-async function readGifts(channel: 'iab' | 'paypal'): Promise<Pick<Listing, 'promotions' | 'items'>> {
+async function readGifts(
+  channel: 'iab' | 'paypal',
+  read: <T>(request: ReadRequest<T>) => Promise<T | undefined>,
+): Promise<Pick<Listing, 'promotions' | 'items'>> {
   const promotions = (from: string): Promise<Promotions | undefined> =>
-    toPromise((...heard) => thePromos.get(from, ...heard));
+    read((...callbacks) => thePromos.get(from, ...callbacks));
   const [own, web] = await Promise.all([promotions(channel), promotions('paypal')]);
   const all = own && web && { ...web, ...own };
-  const items = all && (await toPromise<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
+  const items = all && (await toPromise<Item[]>((...callbacks) => theItem.all(giftsOf(all), ...callbacks)));
   return items ? { promotions: all, items } : { items: [] };
 }
 

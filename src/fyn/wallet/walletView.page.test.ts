@@ -1,13 +1,18 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
+import { http } from '../../vod/http.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { WalletView } from './walletView.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
+
+beforeEach(() => void vi.restoreAllMocks());
 
 test('tapping a tab again while it loads does not restart loading', async () => {
   await newWorld('wallet');
@@ -31,4 +36,19 @@ test('tapping a tab again while it loads does not restart loading', async () => 
   // Returning from another tab loads the content again.
   tap(first);
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2));
+});
+
+test('refills that the connection has prevented from loading appear when it is back', async () => {
+  await newWorld('offline');
+  http.apiKey = 'fern';
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  fyn.api = createApi();
+  CONFIG.paypal = 1;
+  vi.spyOn(fyn.api, 'getUserPreApproval').mockImplementationOnce((_, _success, fail) =>
+    fail({ status: 503, unreachable: true }),
+  );
+  const { element } = WalletView.on(make('div'));
+  await vi.waitFor(() => expect(element.querySelector('.btnBuy')).toBeTruthy());
+  expect(element.querySelector('.preApproval')).toBeNull();
+  await vi.waitFor(() => expect(element.querySelector('.preApproval')).toBeTruthy());
 });

@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { retryWhenOnline } from '../../core/connection.ts';
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
@@ -108,8 +109,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   }
 
   private readListing(shown: () => void = () => {}): void {
-    const { currentLoad: visit } = this;
     const { tab } = this.options;
+    const visit = {};
+    this.currentLoad = visit;
     const show = (listing: Listing): void => {
       if (visit !== this.currentLoad) return;
       this.showListing(listing);
@@ -124,7 +126,12 @@ export class WalletView extends fyn_dialog<WalletOptions> {
         reportError,
       );
     if (tab === 'phone') readPhoneBill(read);
-    else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), read, reportError);
+    else {
+      // While the connection is down, a part of the offers is missing. They are loaded again when it is back.
+      const again = this.whileAlive(() => visit === this.currentLoad && this.readListing(shield));
+      const onOffline = (): void => retryWhenOnline(again);
+      settle(readListing(tab === 'iab' ? 'iab' : 'paypal', onOffline), read, reportError);
+    }
   }
 
   /** Reloads the offers, because the player may have approved the refill agreement in another browser tab. */
