@@ -6,7 +6,7 @@ import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi, type fynAPI } from './fynAPI.ts';
-import type { GameError } from './records.ts';
+import type { ActionReply, GameError } from './records.ts';
 
 let api: fynAPI;
 
@@ -196,6 +196,38 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   expect((await outcome((...back) => api.payNow(userId, order, ...back))).error).toBeDefined();
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
 });
+
+test.each<[string, path: string, delay: number, hears: object, made: number]>([
+  ['has not reached the service', '', 0, { answer: {} }, 1],
+  ['is complete', '/buy/', 0, { answer: {} }, 2],
+  ['is being processed', '', 3000, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
+])(
+  'after a page reload, a purchase that %s is not made twice by mistake',
+  async (_, path, delay, hears, made) => {
+    const { userId } = await signIn();
+    const money = async (): Promise<number> =>
+      ((await own()).answer as ActionReply).Accounts?.[userId]?.credits ?? Number.NaN;
+    const buy = (): Promise<Outcome> => outcome((...back) => api.doBuyItem(101, 1, 'bb', ...back));
+    const before = await money();
+    await buy();
+    const price = before - (await money());
+    const cut = (): Promise<unknown> => ask('POST', '/local/cut', { path, for: 1000 });
+    if (delay) await ask('POST', '/local/fail', { path: '/buy/', status: 200, delay });
+    else await cut();
+    const lost = buy();
+    const left = await vi.waitUntil(
+      () => JSON.stringify(localStorage).includes('/buy/') && { ...localStorage },
+    );
+    if (delay) setTimeout(cut, 500);
+    expect((await lost).error).toMatchObject({ unreachable: true });
+    // The new page has a new client, and what the old page has stored.
+    api = createApi();
+    await own();
+    Object.assign(localStorage, left);
+    expect(await buy()).toMatchObject(hears);
+    await vi.waitFor(async () => expect(before - (await money())).toBe((1 + made) * price));
+  },
+);
 
 /** Gives Fern an agreement for refills. Returns functions that refill her wallet and count the charges. */
 async function refills() {

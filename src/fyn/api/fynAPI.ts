@@ -10,7 +10,7 @@ import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { forThisPlayer } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -29,7 +29,7 @@ import { normalizeResponse } from './normalizeResponse.ts';
 import type { Payment } from './payment.ts';
 import type { PaymentMethod } from './paymentNotes.ts';
 import type { RequestEnded } from './pendingPurchases.ts';
-import type { GameError, GamesId, Milliseconds } from './records.ts';
+import type { ActionReply, GameError, GamesId, Milliseconds } from './records.ts';
 import { changesData, free, type Request } from './request.ts';
 import { sendUnlessPending } from './sendUnlessPending.ts';
 
@@ -94,7 +94,7 @@ interface Caller<T> {
 interface SequenceNumber {
   headers: Record<string, string>;
   /** The request that was sent with these headers and got no response. */
-  lost?: { deed: string; since: Milliseconds };
+  lost?: { change: string; since: Milliseconds };
 }
 
 /** Limit for stored sequence numbers: more than a player can have requests pending. */
@@ -118,6 +118,8 @@ export class GameClient {
   private unused: SequenceNumber[] = [];
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly followed = new WeakSet<RequestHandle>();
+  /** The player's barn bucks, crop coins and credits, according to the latest responses. */
+  private money: unknown[] = [];
   private signedOut = false;
   /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
@@ -133,10 +135,22 @@ export class GameClient {
     else {
       const way = paymentMethodOf(request);
       if (way) this.pay(way, request, success, fail);
-      else if (request.takes === 'goods')
-        sendUnlessPending(request, (over) => this.ask(request, withEndCallback(over, success, fail)), fail);
+      else if (request.takes === 'goods') this.buy(request, success, fail);
       else this.ask(request, { success, fail, signedOut: nothing });
     }
+  }
+
+  private buy<T>(request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+    sendUnlessPending(
+      request,
+      { headers: this.takeSequenceNumber(request)?.headers, money: JSON.stringify(this.money) },
+      (headers, onEnd) =>
+        this.ask(request, {
+          ...withEndCallback(onEnd, success, fail),
+          numbers: headers && { headers },
+        }),
+      fail,
+    );
   }
 
   /** Loads the payment code only when the player pays. */
@@ -163,8 +177,7 @@ export class GameClient {
     const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
-    const deed = isOurs(url) && changesData(request) ? JSON.stringify([method, url, body]) : '';
-    const take = (): SequenceNumber | undefined => (deed ? this.takeSequenceNumber(deed) : undefined);
+    const take = (): SequenceNumber | undefined => this.takeSequenceNumber(request);
     const own = caller.numbers ?? take();
     // A request with its own number does not wait for a newer one to be signed: the player may close the game right
     // after the tap.
@@ -181,16 +194,17 @@ export class GameClient {
         (answer, handle) => {
           traced(200, answer, handle);
           this.readSequenceNumber(url, handle);
+          if (isOurs(url)) this.readMoney(answer);
           caller.success(read(request, answer));
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isResponseLost(error)) {
-            // The service may have processed the request. It recognizes a retry by the same number. Payments need a new
-            // one: the next payment starts only when the transaction list shows that this one has charged nothing.
-            if (deed && !paymentMethodOf(request))
-              this.unused.push({ headers: numbers.headers, lost: { deed, since: now() } });
+            // The service may have processed the request. It recognizes a retry by the same number. Pending purchases
+            // store their own number. A payment is repeated only if the transaction list shows that it was not charged.
+            const change = caller.numbers || paymentMethodOf(request) ? '' : numberedChange(request);
+            if (change) this.unused.push({ headers: numbers.headers, lost: { change, since: now() } });
             return caller.fail(error);
           }
           this.readSequenceNumber(url, handle);
@@ -208,9 +222,11 @@ export class GameClient {
    * Takes a sequence number for a change. A retry soon after a lost response gets the same number, so the service
    * applies the change only once.
    */
-  private takeSequenceNumber(deed: string): SequenceNumber | undefined {
+  private takeSequenceNumber(request: Request<unknown>): SequenceNumber | undefined {
+    const change = numberedChange(request);
+    if (!change) return undefined;
     const taken =
-      this.unused.findLast(({ lost }) => lost?.deed === deed && now() - lost.since < RETRY_WINDOW) ??
+      this.unused.findLast(({ lost }) => lost?.change === change && now() - lost.since < RETRY_WINDOW) ??
       this.unused.findLast(({ lost }) => !lost);
     this.unused = this.unused.filter((numbers) => numbers !== taken);
     return taken;
@@ -229,7 +245,7 @@ export class GameClient {
     if (error.status !== 409 || error.name === 'Outstanding') return caller.fail(error);
     // The refusal contained the number that the service expects, so one retry is enough.
     const again = (): void =>
-      caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true });
+      caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true, numbers: undefined });
     if (!changesData(request) || request.repeatable || error.stringKey) return again();
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
@@ -288,6 +304,12 @@ export class GameClient {
     );
   }
 
+  private readMoney(answer: unknown): void {
+    const { Accounts, Wallet } = (answer ?? {}) as Partial<ActionReply>;
+    const { credits, fc } = Accounts?.[theUser.userId] ?? {};
+    this.money = [credits, fc, Wallet?.points].map((amount, kind) => amount ?? this.money[kind]);
+  }
+
   private endSession(): void {
     if (this.signedOut) return;
     this.signedOut = true;
@@ -341,6 +363,12 @@ function paymentMethodOf({ takes, url, body }: Request<unknown>): PaymentMethod 
   if (payType === 'pp') return 'item';
   return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;
 }
+
+/** Identifies a change to which the service responds only once for each sequence number. Empty for other requests. */
+const numberedChange = (request: Request<unknown>): string =>
+  isOurs(request.url) && changesData(request)
+    ? JSON.stringify([request.method, request.url, request.body])
+    : '';
 
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 

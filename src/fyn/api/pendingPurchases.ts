@@ -1,12 +1,10 @@
 import { now } from '../../core/clock.ts';
 import { type ApiError, isResponseLost } from '../../core/http.ts';
-import { number, tableOf } from '../../vod/shapes.ts';
+import { number, record, tableOf, text } from '../../vod/shapes.ts';
+import type { Milliseconds } from './records.ts';
 import { SharedRecord } from './sharedRecord.ts';
 
-/**
- * Milliseconds. No request waits longer. After a page reload, the same purchase is possible again once this time is
- * over.
- */
+/** Milliseconds. No request waits longer for its response. */
 export const RESPONSE_TIMEOUT = 30_000;
 /** Milliseconds. While a page is closing, its pending requests fail. Such a failure does not end a purchase. */
 export const UNLOAD_DELAY = 1000;
@@ -14,16 +12,31 @@ export const UNLOAD_DELAY = 1000;
 /** Called when a request has ended. Without an error, it has succeeded. */
 export type RequestEnded = (failure?: ApiError) => void;
 
+export interface PendingPurchase {
+  since: Milliseconds;
+  /** The sequence number of the request, by which the service recognizes a retry. */
+  headers?: Record<string, string>;
+  /**
+   * The player's money before the purchase. If it has changed, the service has carried out the purchase. Missing if
+   * several purchases are pending, since each of them may change it.
+   */
+  money?: string;
+}
+
+const purchase = record<PendingPurchase>({ since: number }, { headers: tableOf(text), money: text });
+
 /** Purchases with the game's own money that have no response yet. */
 export class PendingPurchases {
-  private readonly shared = new SharedRecord('', tableOf(number));
+  private readonly shared = new SharedRecord('', tableOf(purchase));
 
-  add(what: string): RequestEnded {
-    const since = now();
-    this.shared.write({ ...this.open(), [what]: since });
+  add(what: string, { since, headers, money }: PendingPurchase = { since: now() }): RequestEnded {
+    const { [what]: _, ...others } = this.open();
+    const isAlone = !Object.keys(others).length;
+    for (const other of Object.values(others)) delete other.money;
+    this.shared.write({ ...others, [what]: { since, headers, ...(isAlone && { money }) } });
     const end = (): void => {
-      const { [what]: begun, ...others } = this.open();
-      if (begun === since) this.shared.write(others);
+      const { [what]: ended, ...others } = this.open();
+      if (ended?.since === since) this.shared.write(others);
     };
     return (failure) => {
       if (failure && isResponseLost(failure)) setTimeout(end, UNLOAD_DELAY);
@@ -31,9 +44,10 @@ export class PendingPurchases {
     };
   }
 
-  /** Returns when each pending purchase started. A timestamp far in the future is ignored: the clock was wrong. */
-  open(): Record<string, number> {
-    const isOpen = ([, since]: [string, number]): boolean => Math.abs(now() - since) < RESPONSE_TIMEOUT;
+  /** Returns all pending purchases. One that started far in the future is ignored: the clock was wrong. */
+  open(): Record<string, PendingPurchase> {
+    const isOpen = ([, { since }]: [string, PendingPurchase]): boolean =>
+      Math.abs(now() - since) < RESPONSE_TIMEOUT;
     return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));
   }
 }

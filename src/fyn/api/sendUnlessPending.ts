@@ -1,4 +1,11 @@
-import { PendingPurchases, RESPONSE_TIMEOUT, type RequestEnded } from './pendingPurchases.ts';
+import { now } from '../../core/clock.ts';
+import { isResponseLost } from '../../core/http.ts';
+import {
+  type PendingPurchase,
+  PendingPurchases,
+  RESPONSE_TIMEOUT,
+  type RequestEnded,
+} from './pendingPurchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
@@ -13,37 +20,45 @@ const PURCHASE_LOCK_TIMEOUT = 500;
  * player retries after a slow response, reloads the page or uses another tab. Other purchases do not wait for it.
  *
  * This makes purchases idempotent until their response arrives: a lock for each resolves race conditions between taps
- * and tabs, and retries are refused.
+ * and tabs, and retries are refused. If the response was lost, perhaps because the page was reloaded, a retry has the
+ * same sequence number, so the service carries out the purchase once. As soon as the player's money has changed, the
+ * purchase is complete, and the same one can be made again.
  */
 export function sendUnlessPending(
   { method, url, body }: Request<unknown>,
-  leave: (over: RequestEnded) => void,
+  state: Pick<PendingPurchase, 'headers' | 'money'>,
+  send: (headers: PendingPurchase['headers'], onEnd: RequestEnded) => void,
   refuse: (error: GameError) => void,
 ): void {
   const purchase = JSON.stringify([method, url, body]);
   const purchases = new PendingPurchases();
-  const begin = (end: () => void): void => {
-    // After a page reload, the lock is gone and only the stored entry is left.
-    if (purchase in purchases.open()) {
-      end();
+  const begin = (unlock?: () => void): void => {
+    const stored = purchases.open()[purchase];
+    // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
+    const isComplete = unlock && stored?.money && stored.money !== state.money;
+    const earlier = isComplete ? undefined : stored;
+    if (earlier && !(unlock && earlier.headers)) {
+      unlock?.();
       return refuse({ stringKey: 'bodyUnderWay' });
     }
-    const over = purchases.add(purchase);
-    leave((failure) => {
-      over(failure);
-      end();
+    const current = earlier ?? { ...state, since: now() };
+    const end = purchases.add(purchase, current);
+    send(current.headers, (failure) => {
+      // After a lost response, the purchase stays pending, so that a retry has the same number.
+      if (!(current.headers && failure && isResponseLost(failure))) end(failure);
+      unlock?.();
     });
   };
   // Browsers offer locks only to secure pages.
-  if (!navigator.locks) return begin(() => {});
+  if (!navigator.locks) return begin();
   const hold = (): Promise<void> =>
-    new Promise((end) => {
+    new Promise((unlock) => {
       // After a sign-out, no callback runs. The lock is then released after this time.
-      setTimeout(end, RESPONSE_TIMEOUT);
-      begin(end);
+      setTimeout(unlock, RESPONSE_TIMEOUT);
+      begin(unlock);
     });
   // A tab that the phone has suspended keeps its lock. Then only the stored entry counts, which expires by itself.
   navigator.locks
     .request(purchase, { signal: AbortSignal.timeout(PURCHASE_LOCK_TIMEOUT) }, hold)
-    .catch(() => begin(() => {}));
+    .catch(() => begin());
 }
