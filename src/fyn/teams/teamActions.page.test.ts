@@ -10,7 +10,7 @@ import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { showNewTeam } from './newTeam.ts';
-import { inviteAnyDay, inviteToTeam } from './teamActions.ts';
+import { inviteAnyDay, inviteToTeam, leaveTeam } from './teamActions.ts';
 import { showTeamProfile } from './teamProfile.ts';
 import '../texts.ts';
 
@@ -30,6 +30,20 @@ test('inviting a player shows the busy indicator, and inviting a member sends no
   expect(Wait.busy()).toBe(true);
   asked[0]?.answer({ ...team, invites: { reed: 1 } });
   expect([Wait.busy(), theGuilds.invited('reed')]).toEqual([false, true]);
+});
+
+test('a player who leaves a team right after being removed reads that they are not in it any more', async () => {
+  stage();
+  await newWorld('removed');
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('moss', done, fail)));
+  await new Promise((done, fail) => theGuilds.mine(done, fail));
+  await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
+  leaveTeam();
+  press(document.querySelector<HTMLElement>('#yesConfirm') ?? expect.fail());
+  const toast = await vi.waitUntil(() => document.getElementById('smokey')?.textContent);
+  expect(toast).toContain('Moss is no longer in the team.');
+  await vi.waitFor(() => expect(theGuilds.guild).toBeNull());
 });
 
 test.each([

@@ -169,8 +169,14 @@ export function leaveTeam(): void {
   if (!guild) return;
   const left = (): void =>
     getFriendlyDisplay(theUser.userId, ({ display }) => showTeamNotice(string('msgGLeave', display)));
+  const failed: Fail = (status, error) => {
+    if (status !== 404) return teamErrorHandler()(status, error);
+    // The player has just been removed, or has left on another device.
+    theGuilds.findOwn();
+    getFriendlyDisplay(theUser.userId, ({ display }) => smokeySimple(string('msgGKick', display)));
+  };
   confirm({ body: string('qGQuit', guild.name) }, () =>
-    sendTeamRequest((...answer) => theGuilds.leave(...answer), left),
+    sendTeamRequest((...answer) => theGuilds.leave(...answer), left, failed),
   );
 }
 
