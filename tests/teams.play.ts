@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, menu, play, press, test } from './game.ts';
+import { withPausedClock } from './pointerInput.ts';
 
 const DAY = 86_400_000;
 const WEDNESDAY = 3;
@@ -18,6 +19,7 @@ test('a player founds a team, a friend joins and chats, and a point of the team 
   const mossId = await (await page.request.get('/1/names/Moss')).json();
   await page.request.delete(`/1/guilds/me/members/${mossId}`, { headers: { 'api-key': 'moss' } });
 
+  await page.clock.install();
   await play(page);
   await menu(page, 'team');
   await page.getByRole('button', { name: 'Start a team' }).click();
@@ -47,7 +49,8 @@ test('a player founds a team, a friend joins and chats, and a point of the team 
   await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
   await tab(page, 'Perks');
   await expect(page.locator('.teamList')).toContainText('Points to spend: 2');
-  await page.locator('.upgrade').first().dblclick({ delay: 150 });
+  // On a slow machine, the second click would otherwise come too late for a double click.
+  await withPausedClock(page, () => page.locator('.upgrade').first().dblclick({ delay: 150 }));
   await expect(page.locator('.teamList')).toContainText('Points to spend: 1');
   await tab(moss, 'Perks');
   await expect(moss.locator('.progressBar', { hasText: '1 of 10' })).toHaveCount(1);
