@@ -250,7 +250,8 @@ function receive<T>(reply: Reply, handle: RequestHandle, success: Ok<T>, fail: F
   if (readable && (status === 202 || status === 304)) return fail(status, (decoded?.value ?? {}) as ApiError);
   if (readable && reply.ok) return success(decoded?.value as T, handle);
   if (decoded?.value) return fail(status, decoded.value as ApiError, handle);
-  // A 404 without a JSON body comes from a stand-in for the server. Callers treat it like a busy server.
+  // The services send JSON with every error. A 404 without it comes from a proxy in front of them. Callers treat it like
+  // a busy server.
   fail(status === 404 ? 503 : status, busy(status, reply.text), handle);
 }
 

@@ -10,6 +10,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { gc_button } from '../../widgets/button.ts';
 import { isEnter } from '../../widgets/enterKey.ts';
+import { press } from '../../widgets/pressable.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { failureText } from '../errors.ts';
@@ -93,15 +94,9 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       { defaultText: string(`text_${auth}`), text, autoClose: false },
       'username',
     );
-    // Moves the focus synchronously. On iPhones, the keyboard stays closed if a field gets the focus later.
-    this.listenNative(this.id.textbox(), 'keydown', (event) => {
-      if (!isEnter(event)) return;
-      event.preventDefault();
-      this.word?.keyboard();
-    });
     this.word = this.field(
       'textPass',
-      { defaultText: string('textPassword'), type: 'password', target: 'buttonLogin' },
+      { defaultText: string('textPassword'), type: 'password', autoClose: false },
       login ? 'current-password' : 'new-password',
     );
     const submit = this.addButton(
@@ -110,7 +105,23 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       'buttonLogin',
     );
     this.listen('gc.drag.click', () => this.onLogin(), submit);
+    this.onEnter(this.id, () => this.word?.keyboard());
+    this.onEnter(this.word, () => press(submit));
+    // After a rejected password, the player can type another one immediately.
+    this.listenNative(submit, 'mousedown', (event) => event.preventDefault());
     this.footer();
+  }
+
+  /**
+   * Listens to Enter. The fields have no `target`, which would remove the focus for a moment: on iPhones, the keyboard
+   * would then stay closed.
+   */
+  private onEnter(field: gc_text, action: () => void): void {
+    this.listenNative(field.textbox(), 'keydown', (event) => {
+      if (!isEnter(event)) return;
+      event.preventDefault();
+      if (!event.repeat) action();
+    });
   }
 
   /** Fills in the id. */

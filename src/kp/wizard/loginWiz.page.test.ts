@@ -87,6 +87,29 @@ test('a phone number is accepted in the format that phones fill in', async () =>
   vi.restoreAllMocks();
 });
 
+test('the on-screen keyboard stays open when the player presses Enter in the sign-in form', async () => {
+  open();
+  const signIn = vi.spyOn(theUser, 'signInOrUp').mockImplementation(() => {});
+  await tap('buttonNewUser');
+  await tap('buttonEmail');
+  await settle();
+  const [id, password] = top()?.querySelectorAll('input') ?? [];
+  const pressEnter = (): void =>
+    void document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  const next: unknown[] = [];
+  for (const field of [id, password]) {
+    if (field) field.value = 'reed@farm.example';
+    field?.addEventListener('blur', ({ relatedTarget }) => next.push(relatedTarget));
+  }
+  id?.focus();
+  pressEnter();
+  expect(next).toEqual([password]);
+  pressEnter();
+  await vi.waitFor(() => expect(signIn).toHaveBeenCalledOnce());
+  expect(next).toEqual([password]);
+  vi.restoreAllMocks();
+});
+
 test('the busy indicator is shown until the password reminder has been sent', async () => {
   open();
   const ask = vi.spyOn(User.instance, 'post').mockReturnValue({ abort: () => {}, header: () => null });

@@ -54,7 +54,7 @@ function _signin(
   if (!named) return fail(400, {});
   const query = parseUrl(location.href).query;
   const data = { ...named, password, promo: query.promo || GC.native.referrer, theme: GC.theme };
-  // Registering an existing user name signs in to that account.
+  // With a user name, `register` signs in to the existing account. It never creates one.
   theUser.signInOrUp('userName' in named ? 'register' : method, data, adopt(me, success), fail);
 }
 
