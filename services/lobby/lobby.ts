@@ -24,7 +24,7 @@ type Game = GameRecord & { users: string[] };
 
 const games = stateOf((_: World) => new Map<string, Game>());
 /** The player who is waiting for an opponent, by game. */
-const lounge = stateOf((_: World) => new Map<string, Player>());
+const waitingPlayers = stateOf((_: World) => new Map<string, Player>());
 /** How often a player has played each game. */
 const played = stateOf((_: Player) => new Map<string, number>());
 
@@ -43,11 +43,11 @@ network.on('GET', '/1/games/:ids', ({ world, params }) =>
 network.on('POST', '/1/games/:id', (call) => {
   const { game, player } = playing(call);
   game.queue = bodyFields(call).queue ? 1 : 0;
-  tell(game, player, { queue: game.queue });
+  sendToGame(game, player, { queue: game.queue });
   return game;
 });
-network.on('POST', '/1/games/:id/messages', (call) => talk(call));
-network.on('POST', '/1/games/:id/messages/:to', (call) => talk(call, ids(call.params.to)));
+network.on('POST', '/1/games/:id/messages', (call) => sendFromPlayer(call));
+network.on('POST', '/1/games/:id/messages/:to', (call) => sendFromPlayer(call, ids(call.params.to)));
 
 /** Joins an open game. Without one, the first player waits for a second. */
 social.on('POST', '/games/:name', (call) => {
@@ -58,21 +58,21 @@ social.on('POST', '/games/:name', (call) => {
     ({ game, queue, users }) => game === name && queue && !users.includes(player.userId),
   );
   if (open) return join(open, player);
-  const first = lounge(world).get(name);
+  const first = waitingPlayers(world).get(name);
   if (first && first !== player) {
-    lounge(world).delete(name);
+    waitingPlayers(world).delete(name);
     return make(world, name, player.userId, [first.userId]);
   }
-  lounge(world).set(name, player);
+  waitingPlayers(world).set(name, player);
   throw new HttpError(202, 'No other player has joined yet.');
 });
 social.on('DELETE', '/games/:name/:id/users/:users', (call) => {
   const { game, player } = playing(call);
   const leaving = ids(call.params.users);
   const kicked = leaving.filter((id) => id !== player.userId);
-  tell(game, player, { kick: 1 }, kicked);
+  sendToGame(game, player, { kick: 1 }, kicked);
   game.users = game.users.filter((id) => !leaving.includes(id));
-  tell(game, player, { uninvite: leaving });
+  sendToGame(game, player, { uninvite: leaving });
   if (!game.users.length) games(call.world).delete(game.gameId);
   return {};
 });
@@ -116,14 +116,14 @@ function make(world: World, name: string, userId: string, others: string[]): Gam
   const users = [...new Set([userId, ...others])];
   const game: Game = { gameId: newId(), game: name, users, queue: 0, lastAccess: world.date() };
   remember(games(world), game, game.gameId);
-  for (const id of users) if (id !== userId) tellOne(world, id, { userId, gameId: game.gameId, game });
+  for (const id of users) if (id !== userId) sendToPlayer(world, id, { userId, gameId: game.gameId, game });
   return game;
 }
 
 function join(game: Game, player: Player): Game {
   if (!game.users.includes(player.userId)) {
     game.users.push(player.userId);
-    tell(game, player, { invite: [player.userId] });
+    sendToGame(game, player, { invite: [player.userId] });
   }
   return game;
 }
@@ -137,20 +137,20 @@ function playing(call: Call<{ id: string }>): { game: Game; player: Player } {
   return { game, player };
 }
 
-function talk(call: Call<{ id: string }>, to?: string[]): TubeMessage {
+function sendFromPlayer(call: Call<{ id: string }>, to?: string[]): TubeMessage {
   const { game, player } = playing(call);
-  return tell(game, player, bodyFields(call), to);
+  return sendToGame(game, player, bodyFields(call), to);
 }
 
 /** Sends a message to the other players in a game, or to some of them. */
-function tell(game: Game, { world, userId }: Player, msg: object, to = game.users): TubeMessage {
+function sendToGame(game: Game, { world, userId }: Player, msg: object, to = game.users): TubeMessage {
   game.lastAccess = world.date();
   const message = { msgId: newId(), userId, gameId: game.gameId, msg: { ...msg } };
-  for (const id of to) if (id !== userId && game.users.includes(id)) tellOne(world, id, message);
+  for (const id of to) if (id !== userId && game.users.includes(id)) sendToPlayer(world, id, message);
   return { ...message, created: game.lastAccess };
 }
 
-function tellOne(world: World, id: string, message: Partial<TubeMessage>): void {
+function sendToPlayer(world: World, id: string, message: Partial<TubeMessage>): void {
   const player = players(world).get(id);
   if (player) send(player, message);
 }

@@ -20,13 +20,13 @@ import { zelvIdOf } from './zelv.ts';
 
 /** Sign-in, sign-up, and the details of an account. */
 
-const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-const NAMES = ['userId', 'phonenumber', 'userName', 'email'] as const;
+const EMAIL_FORMAT = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+const ID_FIELDS = ['userId', 'phonenumber', 'userName', 'email'] as const;
 /** Accounts of external providers. */
-const OUTSIDE = ['kikId', 'tangoId', 'accessToken'];
+const EXTERNAL_ACCOUNTS = ['kikId', 'tangoId', 'accessToken'];
 
 /** Identifies an account, for example by its email address. */
-export type Credential = [field: (typeof NAMES)[number], value: string];
+export type Credential = [field: (typeof ID_FIELDS)[number], value: string];
 
 network.on('GET', '/1/me', (call) => {
   const session = currentSession(call);
@@ -123,7 +123,7 @@ network.on('POST', '/1/updates/:pin', ({ world, params }) => {
 async function signIn(call: Call, register: boolean): Promise<object> {
   const { world } = call;
   const given = bodyFields(call);
-  if (OUTSIDE.some((field) => given[field])) throw unreachable();
+  if (EXTERNAL_ACCOUNTS.some((field) => given[field])) throw unreachable();
   const enter = (player: Player): object => userRecord(openSession(player));
   if (given.pin) return enter(byTicket(world, 'sign-in', text(given.pin), 401));
   if (given.zelv) return enter(byTicket(world, 'portal', text(given.zelv)));
@@ -144,9 +144,9 @@ async function signIn(call: Call, register: boolean): Promise<object> {
 }
 
 export function credential(given: Record<string, unknown>): Credential | undefined {
-  const field = NAMES.find((name) => given[name]);
+  const field = ID_FIELDS.find((name) => given[name]);
   const value = field && text(given[field]).trim().toLowerCase();
-  return value && (field !== 'email' || ADDRESS.test(value)) ? [field, value] : undefined;
+  return value && (field !== 'email' || EMAIL_FORMAT.test(value)) ? [field, value] : undefined;
 }
 
 export const owner = (world: World, [field, value]: Credential): Player | undefined =>
@@ -177,7 +177,7 @@ export function setContact(
   typed: string,
 ): void {
   const value = typed.trim().toLowerCase();
-  if (!(field === 'email' ? ADDRESS : /^\d{7,}$/).test(value))
+  if (!(field === 'email' ? EMAIL_FORMAT : /^\d{7,}$/).test(value))
     throw new HttpError(400, 'This is not a valid address.');
   const holder = owner(world, [field, value]);
   if (holder && holder !== player) throw new HttpError(409, 'There is an account with this address already.');

@@ -3,13 +3,14 @@ import type { TubeMessage } from '../../src/vod/records.ts';
 import { HttpError } from '../ground/router.ts';
 
 /** Milliseconds that a request is held open while there are no messages. */
-const HOLD = 25_000;
+const POLL_TIMEOUT = 25_000;
 /**
  * Milliseconds. A client that has received a response sends its next request within this time. After a broken response,
  * it waits longer.
  */
 const QUICK_REQUEST = 900;
-const KEPT = 5000;
+/** Number of messages that are kept for a device. */
+const MAX_WAITING = 5000;
 
 /** A message to be delivered. Its timestamp is unique among this player's messages. */
 export interface QueuedMessage {
@@ -45,7 +46,7 @@ export class Channel {
   /** Delivers a message immediately if a request is pending, otherwise with the next one. */
   send(letter: QueuedMessage): void {
     this.waiting.push({ ...letter, sent: false });
-    if (this.waiting.length > KEPT) this.waiting.shift();
+    if (this.waiting.length > MAX_WAITING) this.waiting.shift();
     // Waits for the end of the tick, so that messages sent together arrive in one response.
     setImmediate(() => this.flush());
   }
@@ -55,7 +56,7 @@ export class Channel {
     this.removeStored(mark);
     this.poll?.refuse(new HttpError(410, 'Another page receives the messages now.'));
     return new Promise((done, fail) => {
-      const timer = setTimeout(() => poll.answer([]), HOLD);
+      const timer = setTimeout(() => poll.answer([]), POLL_TIMEOUT);
       const end = (): void => {
         clearTimeout(timer);
         if (this.poll === poll) this.poll = undefined;

@@ -17,16 +17,16 @@ interface FriendRequest {
 }
 
 const requests = stateOf((_: World) => [] as FriendRequest[]);
-const circle = stateOf(({ userId }: Player) => ({
+const contacts = stateOf(({ userId }: Player) => ({
   friends: seededFriends(userId),
   ignores: [] as string[],
 }));
 
-export const friendsOf = (player: Player): readonly string[] => circle(player).friends;
+export const friendsOf = (player: Player): readonly string[] => contacts(player).friends;
 export const areFriends = (player: Player, other: Player): boolean =>
-  circle(player).friends.includes(other.userId);
+  contacts(player).friends.includes(other.userId);
 export const ignores = (player: Player, other: Player): boolean =>
-  circle(player).ignores.includes(other.userId);
+  contacts(player).ignores.includes(other.userId);
 
 const sha1 = (value: string): string => createHash('sha1').update(value).digest('hex');
 
@@ -36,7 +36,7 @@ network.on('GET', '/1/contacts/:id/friends', ({ world, params }) =>
 network.on('POST', '/1/contacts/:owner/friends', (call) => {
   const player = requireOwner(call);
   const { rid } = bodyFields(call);
-  return rid ? accept(player, text(rid)) : ask(player, call.body);
+  return rid ? accept(player, text(rid)) : requestFriends(player, call.body);
 });
 network.on('DELETE', '/1/contacts/:owner/friends/:id', (call) => {
   const player = requireOwner(call);
@@ -54,16 +54,16 @@ network.on('POST', '/1/contacts/:owner/Zelv', (call) => {
   return {};
 });
 
-network.on('GET', '/1/contacts/:owner/ignores', (call) => circle(requireOwner(call)).ignores);
+network.on('GET', '/1/contacts/:owner/ignores', (call) => contacts(requireOwner(call)).ignores);
 network.on('POST', '/1/contacts/:owner/ignores', (call) => {
-  const { ignores } = circle(requireOwner(call));
+  const { ignores } = contacts(requireOwner(call));
   const { userId } = found(players(call.world).get(text(bodyFields(call).userId)));
   if (ignores.includes(userId)) throw new HttpError(304, 'You already ignore this player.');
   ignores.push(userId);
   return ignores;
 });
 network.on('DELETE', '/1/contacts/:owner/ignores/:id', (call) => {
-  const mine = circle(requireOwner(call));
+  const mine = contacts(requireOwner(call));
   mine.ignores = mine.ignores.filter((id) => id !== call.params.id);
   return mine.ignores;
 });
@@ -74,15 +74,15 @@ export function befriend(player: Player, friend: Player): void {
   const open = requests(player.world);
   open.splice(0, open.length, ...open.filter(({ from, to }) => !both.includes(from) || !both.includes(to)));
   if (!areFriends(player, friend)) {
-    circle(player).friends.push(friend.userId);
-    circle(friend).friends.push(player.userId);
+    contacts(player).friends.push(friend.userId);
+    contacts(friend).friends.push(player.userId);
   }
   send(friend, { userId: player.userId, targetId: friend.userId, system: { friend: 1 } });
 }
 
 export function unfriend(player: Player, friend: Player): void {
   const leave = (one: Player, other: Player): void => {
-    circle(one).friends = circle(one).friends.filter((id) => id !== other.userId);
+    contacts(one).friends = contacts(one).friends.filter((id) => id !== other.userId);
   };
   leave(player, friend);
   leave(friend, player);
@@ -90,7 +90,7 @@ export function unfriend(player: Player, friend: Player): void {
 }
 
 /** Sends a friend request to one player, or to everyone from an address book who has an account. */
-function ask(player: Player, body: unknown): object {
+function requestFriends(player: Player, body: unknown): object {
   const entries: unknown[] = Array.isArray(body) ? body : [body];
   const known = entries.flatMap((entry) => byContact(player.world, entry) ?? []);
   if (entries.length === 1) askFriend(player, known[0]);

@@ -78,8 +78,8 @@ test('players send and accept friend requests, which expire after a day', async 
   expect((await accept(asked?.system?.rid)).status).toBe(404);
   await request(moss.userId);
   await ask('POST', `/1/contacts/${moss.userId}/friends`, [{ userId: fern.userId }], 'moss');
-  const [anew] = await poll(ask, 'moss');
-  expect(await accept(anew?.system?.rid)).toEqual({ status: 200, body: fern.userId });
+  const [renewed] = await poll(ask, 'moss');
+  expect(await accept(renewed?.system?.rid)).toEqual({ status: 200, body: fern.userId });
   expect((await poll(ask, 'fern')).at(-1)).toMatchObject({ userId: moss.userId, system: { friend: 1 } });
   expect((await ask('GET', `/1/contacts/${fern.userId}/friends`)).body).toContain(moss.userId);
   // The friendship has removed the requests of both players.

@@ -18,8 +18,9 @@ import { lastOnline, villager } from './villagers.ts';
 
 /** Public profiles of the players, and their online status. */
 
-const ONLINE = 60_000;
-const DISPLAY = /^[a-z\d_' -]{3,}$/i;
+/** Milliseconds. A player counts as online for this time after their device has last contacted the server. */
+const ONLINE_TIME = 60_000;
+const NAME_FORMAT = /^[a-z\d_' -]{3,}$/i;
 /** Names that could be mistaken for staff. */
 const RESERVED = /zelv|support/i;
 const TEXTS = ['avatarId', 'languageId', 'birthday', 'countryId'] as const;
@@ -93,7 +94,7 @@ function online(player: Player): number {
   const seen = neighbour ? lastOnline(neighbour, world.now()) : created;
   const devices = sessionsOf(player);
   const here = devices.some(
-    ({ present, channel, seen }) => present && (channel.open || world.now() - seen < ONLINE),
+    ({ present, channel, seen }) => present && (channel.open || world.now() - seen < ONLINE_TIME),
   );
   if (here || seen === world.now()) return 1;
   return -Math.max(world.now() - Math.max(seen, ...devices.map(({ seen }) => seen)), 1);
@@ -109,7 +110,7 @@ function rename(player: Player, display: string): void {
 
 /** Throws if a display name is taken or not allowed. */
 export function checkName(world: World, display: string): void {
-  if (!DISPLAY.test(display) || RESERVED.test(display))
+  if (!NAME_FORMAT.test(display) || RESERVED.test(display))
     throw new HttpError(400, 'This name cannot be used.', { stringKey: 'errorProfile400' });
   if (byDisplay(world, display))
     throw new HttpError(409, 'This display name is already taken.', { stringKey: 'errorProfile409' });

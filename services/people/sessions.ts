@@ -24,7 +24,7 @@ export interface Session {
 
 const sessions = stateOf((_: World) => new Map<string, Session>());
 /** The time of a player's latest message, and the messages that arrived while no device was signed in. */
-const post = stateOf((_: Player) => ({ latest: 0, kept: [] as QueuedMessage[] }));
+const mailbox = stateOf((_: Player) => ({ latest: 0, kept: [] as QueuedMessage[] }));
 
 export const sessionsOf = (player: Player): Session[] =>
   [...sessions(player.world).values()].filter((session) => session.player === player);
@@ -34,7 +34,7 @@ export function openSession(player: Player, apiKey = newId()): Session {
   const channel = new Channel();
   const session = { player, channel, apiKey, tubeId: newId(), seen: world.now(), present: false };
   sessions(world).set(apiKey, session);
-  for (const letter of post(player).kept.splice(0)) channel.send(letter);
+  for (const letter of mailbox(player).kept.splice(0)) channel.send(letter);
   return session;
 }
 
@@ -42,15 +42,15 @@ export function endSession(session: Session): void {
   const { player, channel, apiKey } = session;
   channel.close();
   sessions(player.world).delete(apiKey);
-  if (!sessionsOf(player).length) post(player).kept.push(...channel.unsent);
+  if (!sessionsOf(player).length) mailbox(player).kept.push(...channel.unsent);
 }
 
 /** Returns the session of an API key. The keys of the initial players are always valid. */
 export function sessionOf(world: World, apiKey: string | undefined): Session | undefined {
   if (!apiKey) return undefined;
   const known = sessions(world).get(apiKey);
-  const standing = players(world).get(SEEDED_IDS.get(apiKey) ?? '');
-  return known ?? (standing && openSession(standing, apiKey));
+  const initialPlayer = players(world).get(SEEDED_IDS.get(apiKey) ?? '');
+  return known ?? (initialPlayer && openSession(initialPlayer, apiKey));
 }
 
 /** Gives a session a new key and channel. Requests with the old ones receive the new ones. */
@@ -81,7 +81,7 @@ export function send(
   time = player.world.now(),
   from?: Session,
 ): TubeMessage {
-  const letters = post(player);
+  const letters = mailbox(player);
   // Timestamps are unique, so that the timestamp of the last message tells exactly which ones have arrived.
   letters.latest = Math.max(time, letters.latest + 1);
   const message = { msgId: newId(), created: writeTime(letters.latest), ...content };

@@ -107,7 +107,8 @@ export const VILLAGERS: readonly Villager[] = NAMES.map((display, number) => {
 const byId = new Map(VILLAGERS.map((villager) => [villager.userId, villager]));
 export const villager = (userId: string): Villager | undefined => byId.get(userId);
 
-const VISIT = 40 * MINUTE;
+const VISIT_TIME = 40 * MINUTE;
+
 /**
  * Returns when a villager was last online. Some come every two hours, others only every few days, and each stays for a
  * while.
@@ -115,5 +116,5 @@ const VISIT = 40 * MINUTE;
 export function lastOnline({ number }: Villager, now: number): number {
   const pause = number % 5 === 4 ? 3 * DAY : (2 + (number % 5) * 3) * 60 * MINUTE;
   const since = (now + number * 17 * MINUTE) % pause;
-  return since < VISIT ? now : now - (since - VISIT);
+  return since < VISIT_TIME ? now : now - (since - VISIT_TIME);
 }

@@ -4,7 +4,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { PREMIUM_EMOTES } from '../items/others.ts';
 
 /** What players type for some of the default emotes. The others are typed as their name in parentheses. */
-const SIGNS: Record<string, string> = {
+const ALIASES: Record<string, string> = {
   smile: ':)',
   grin: ':D',
   sad: ':(',
@@ -20,7 +20,7 @@ const SIGNS: Record<string, string> = {
   thumbsdown: '(n)',
 };
 
-const EVERYBODYS =
+const DEFAULT_EMOTES =
   `smile grin sad wink tongue blank shocked cry cool hearts heart-broken thumbsup thumbsdown angel angry
   beer blush bug cake chicken confused corn cow dance devil dog flower fynpig girl goat guy hamburger hello lips martini
   metal metal-smile musicnotes nerd party pizza pouty puzzled sexy sheep sick smiley strawberry water wiltedFlower wine
@@ -30,7 +30,12 @@ game.on(
   'GET',
   '/2/emotes',
   (): Record<'default' | 'premium', EmoteRecord[]> => ({
-    default: EVERYBODYS.map((key, i) => ({ id: i + 1, key, icon: key, alias: SIGNS[key] ?? `(${key})` })),
+    default: DEFAULT_EMOTES.map((key, i) => ({
+      id: i + 1,
+      key,
+      icon: key,
+      alias: ALIASES[key] ?? `(${key})`,
+    })),
     premium: PREMIUM_EMOTES.map((key) => ({ id: itemNamed(key).itemId, key, icon: key })),
   }),
 );

@@ -9,8 +9,8 @@ import { send } from '../people/sessions.ts';
 
 /** The news feed with the activities of a player's friends. */
 
-const KEPT = 100;
-const LONGEST = 200;
+const MAX_FEEDS = 100;
+const MAX_TEXT_LENGTH = 200;
 
 export interface Feed {
   created: number;
@@ -28,7 +28,7 @@ export function addFeed(reader: Player, author: Player, msg: Feed['msg'], target
   // Timestamps must be unique, because clients request the entries after the latest one they have.
   const created = Math.max(reader.world.now(), (list.at(-1)?.created ?? 0) + 1);
   list.push({ created, userId: author.userId, targetId, msg });
-  if (list.length > KEPT) list.shift();
+  if (list.length > MAX_FEEDS) list.shift();
   send(reader, { userId: author.userId, targetId: reader.userId, system: { hasNewFeeds: 1 } });
 }
 
@@ -46,7 +46,7 @@ social.on('GET', '/feeds/:owner/:channels', (call) => {
 });
 
 game.on('POST', '/user/broadcast', (call) => {
-  const message = text(bodyFields(call).message).slice(0, LONGEST);
+  const message = text(bodyFields(call).message).slice(0, MAX_TEXT_LENGTH);
   tellFriends(currentPlayer(call), { feedType: 'broadcast', text: message });
   return {};
 });
@@ -68,7 +68,7 @@ game.on('POST', '/1/share/:what', (call) => {
   const share = Object.hasOwn(SHARED, call.params.what) ? SHARED[call.params.what] : undefined;
   const msg = share && {
     ...share(given, call.world),
-    text: text(given.message).slice(0, LONGEST) || undefined,
+    text: text(given.message).slice(0, MAX_TEXT_LENGTH) || undefined,
   };
   const only = players(call.world).get(text(given.sendTo));
   if (msg && only) addFeed(only, player, msg, only.userId);

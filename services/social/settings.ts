@@ -15,13 +15,13 @@ const NOTICES = [
   ...['FriendUnlocked', 'FriendLeftComment', 'FriendFertilized', 'FriendOfferedFwb'],
 ];
 
-const FIRST: Record<string, unknown> = {
+const DEFAULTS: Record<string, unknown> = {
   ...Object.fromEntries(NOTICES.map((name) => [`PushNotify${name}`, name === 'ZedoFull' ? 1 : 0])),
   disableSellTrophyItemConfirm: 0,
   enableOldZedoView: 0,
 };
 
-const settings = stateOf((_: Player) => ({ options: FIRST, client: {} as object }));
+const settings = stateOf((_: Player) => ({ options: DEFAULTS, client: {} as object }));
 
 game.on('GET', '/1/configs', (call) => settings(currentPlayer(call)).options);
 game.on('PUT', '/1/configs', (call) => {

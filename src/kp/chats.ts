@@ -7,9 +7,10 @@ import type { MessageContent } from '../vod/records.ts';
 /** Letters between two players, as shared by all games. */
 
 /** Up to this number, unread letters are counted exactly. */
-const MANY = 9;
+const MAX_EXACT_COUNT = 9;
 
-export const countOf = (unread: number): string => (unread > MANY ? `${MANY}+` : String(unread));
+export const countOf = (unread: number): string =>
+  unread > MAX_EXACT_COUNT ? `${MAX_EXACT_COUNT}+` : String(unread);
 
 /** Returns all conversations, the latest first. */
 export const activeChats = (): ActiveChat[] =>

@@ -5,10 +5,10 @@ import { latest } from '../platform/latest.ts';
 import { withPhrases } from './phrases.ts';
 import type { User } from './user.ts';
 
-/** Milliseconds before each new attempt to load a failed dictionary. */
-const PAUSES = [5000, 15_000, 60_000, 300_000];
+/** Milliseconds before each retry for a dictionary that could not be loaded. */
+const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
 
-const question = latest();
+const latestLanguage = latest();
 
 const nothing = (): void => {};
 
@@ -29,26 +29,26 @@ export function loadDictionaries(
   advance: () => void = () => {},
 ): void {
   const layers: Dictionary[] = names.map(() => ({}));
-  const answered = question();
-  const lay = answered(() => translate(...layers));
+  const answered = latestLanguage();
+  const apply = answered(() => translate(...layers));
   translate();
-  const load = (name: string, index: number, [pause, ...later]: number[], done: () => void): void => {
+  const load = (name: string, index: number, [delay, ...laterDelays]: number[], done: () => void): void => {
     const take = (texts: Dictionary): void => {
       layers[index] = withPhrases(texts);
-      lay();
+      apply();
       done();
     };
     ask(user, language, name, index, take, (status) => {
-      const again = answered(() => load(name, index, later, () => {}));
-      // 404 means that the server does not know the language.
-      if (pause && status !== 404) setTimeout(again, pause);
+      const retry = answered(() => load(name, index, laterDelays, () => {}));
+      // With 404, there is no such dictionary, so a retry would not help.
+      if (delay && status !== 404) setTimeout(retry, delay);
       done();
     });
   };
   each_a(
     names,
     (name, done, index) =>
-      load(name, index, PAUSES, () => {
+      load(name, index, RETRY_DELAYS, () => {
         advance();
         done();
       }),

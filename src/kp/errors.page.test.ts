@@ -23,8 +23,8 @@ test.each([
   ['GET /1/zelv/t0ken?x=1', 'GET /1/zelv/...'],
   ['GET /2/icodes/fyn/5678', 'GET /2/icodes/fyn/...'],
   ["Unexpected token '<' in line 3", "Unexpected token '<' in line 3"],
-])('%s is reported as %s', (said, reported) => {
-  expect(redact(said)).toBe(reported);
+])('%s is reported as %s', (text, reported) => {
+  expect(redact(text)).toBe(reported);
 });
 
 test('an uncaught error is reported without secrets, and the player sees a message', async () => {

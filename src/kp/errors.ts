@@ -10,9 +10,9 @@ import { Alert } from '../widgets/alert.ts';
 import { gc_popup } from '../widgets/popup.ts';
 import './texts.ts';
 
-const LONGEST = 20;
+const MAX_STEPS = 20;
 /** Characters. A request may contain hundreds of ids. */
-const WIDEST = 100;
+const MAX_STEP_LENGTH = 100;
 /**
  * Browser messages that do not affect the game: a `ResizeObserver` needs a second round of layout, or there is an error
  * in another site's script, such as an ad's.
@@ -38,7 +38,7 @@ export const _stack = {
   _list: [] as string[],
 
   add(entry: string): void {
-    _stack._list = [..._stack._list, redact(entry).slice(0, WIDEST)].slice(-LONGEST);
+    _stack._list = [..._stack._list, redact(entry).slice(0, MAX_STEP_LENGTH)].slice(-MAX_STEPS);
   },
 
   /** Returns the log and clears it. */
@@ -116,7 +116,7 @@ export function watchErrors(): void {
   window.addEventListener('hashchange', () => _stack.add(location.hash));
   // The query may contain a search for someone's name.
   http.asked.addListener((request) => _stack.add(request.replace(/\?.*/, '')));
-  const hear = (message: string): void => {
+  const onMessage = (message: string): void => {
     if (handling || HARMLESS.test(message) || handleRedirectedError(message)) return;
     handling = true;
     try {
@@ -125,6 +125,6 @@ export function watchErrors(): void {
       handling = false;
     }
   };
-  window.addEventListener('error', (event) => event.message && hear(event.message));
-  window.addEventListener('unhandledrejection', ({ reason }) => hear(String(reason)));
+  window.addEventListener('error', (event) => event.message && onMessage(event.message));
+  window.addEventListener('unhandledrejection', ({ reason }) => onMessage(String(reason)));
 }

@@ -41,7 +41,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
   photoSize = 0;
   $photo: Painting | undefined;
   /** Ensures that only the photo requested last is shown. */
-  private readonly search = latest();
+  private readonly latestPhoto = latest();
 
   protected override create(): void {
     super.create();
@@ -159,7 +159,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
    * Starts to load another photo. Returns a wrapper for its callbacks, which do nothing once the next one is requested.
    */
   private begin(): Wrap {
-    const answered = this.search();
+    const answered = this.latestPhoto();
     return (callback) => this.whileAlive(answered(callback));
   }
 }

@@ -23,7 +23,7 @@ export type Progress = (
 type Loaded = (address: string, asset: Asset) => void;
 type Failed = (error: ApiError) => void;
 
-const LANES = 5;
+const PARALLEL_LOADS = 5;
 
 export const cannotLoad = (file: string): string => string('errorLoadResource', { file });
 
@@ -51,7 +51,7 @@ export const ResourceLoader = {
         next();
       });
     };
-    each_na(keys, LANES, loadKey, (error) => (error ? fail(error as ApiError) : complete()));
+    each_na(keys, PARALLEL_LOADS, loadKey, (error) => (error ? fail(error as ApiError) : complete()));
   },
 
   loadError,
@@ -81,8 +81,8 @@ export const ResourceLoader = {
     const missing = (file: string): void => fail({ status: 404, msg: cannotLoad(file) });
     const arrived = (image: HTMLImageElement): void => success(image.src, image);
     loadImage(ResourceLoader._normalize(address), arrived, () => {
-      const second = ResourceLoader.retry?.(address);
-      if (second) loadImage(second, arrived, () => missing(second));
+      const alternative = ResourceLoader.retry?.(address);
+      if (alternative) loadImage(alternative, arrived, () => missing(alternative));
       else missing(address);
     });
   },

@@ -12,15 +12,15 @@ test('the latest of several tabs polls and informs the others, and another tab t
   const [first, second] = [await openTab('first'), await openTab('second')];
   const listener = () => ({ begin: vi.fn(), end: vi.fn() });
   const [one, two] = [listener(), listener()];
-  const heard = vi.fn();
+  const received = vi.fn();
   for (const { joinTabs } of [first, second]) joinTabs();
-  first.onTabMessage('messages', heard);
+  first.onTabMessage('messages', received);
 
   // Messages from other tabs also matter before this tab polls itself.
   const messages = [{ msgId: 'a' } as TubeMessage];
   second.sendToTabs('messages', messages, 'moss');
   second.sendToTabs('messages', messages);
-  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[messages]]));
+  await vi.waitFor(() => expect(received.mock.calls).toEqual([[messages]]));
 
   first.mayPoll('fern', one);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledOnce());

@@ -8,7 +8,7 @@ export interface TabNews {
 }
 
 type Kind = keyof TabNews;
-type Hear<K extends Kind> = (content: TabNews[K]) => void;
+type TabListener<K extends Kind> = (content: TabNews[K]) => void;
 
 interface News {
   userId: string;
@@ -17,7 +17,7 @@ interface News {
 }
 
 let tabChannel: BroadcastChannel | undefined;
-const listeners: { [K in Kind]?: Hear<K> } = {};
+const listeners: { [K in Kind]?: TabListener<K> } = {};
 
 /** Starts exchanging messages with the player's other tabs in this browser. */
 export function joinTabs(): void {
@@ -28,7 +28,7 @@ export function joinTabs(): void {
     if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
   };
   document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) place?.take();
+    if (!document.hidden) tabLock?.take();
   });
 }
 
@@ -36,12 +36,12 @@ export function sendToTabs<K extends Kind>(kind: K, content: TabNews[K], userId 
   tabChannel?.postMessage({ userId, kind, content } satisfies News);
 }
 
-export function onTabMessage<K extends Kind>(kind: K, listener: Hear<K>): void {
+export function onTabMessage<K extends Kind>(kind: K, listener: TabListener<K>): void {
   Object.assign(listeners, { [kind]: listener });
 }
 
 /** Callbacks that start and stop polling in this tab. */
-interface Listener {
+interface PollCallbacks {
   /** This tab polls the server from now on. */
   begin(): void;
   /** Another tab has taken over. */
@@ -54,41 +54,41 @@ interface Listener {
  */
 const HANDOVER = 1000;
 
-let place: TabLock | undefined;
+let tabLock: TabLock | undefined;
 
 /**
  * Whether this tab may poll for a player, as the server talks to only one tab of a browser. The tab that the player
  * visited last polls, and passes the messages on to the others.
  */
-export function mayPoll(userId: string, listener: Listener): boolean {
+export function mayPoll(userId: string, listener: PollCallbacks): boolean {
   if (!tabChannel || !navigator.locks) return true;
-  if (place?.userId !== userId) {
+  if (tabLock?.userId !== userId) {
     leaveTabs();
-    place = new TabLock(userId, listener);
-    place.take();
+    tabLock = new TabLock(userId, listener);
+    tabLock.take();
   }
-  return place.listens;
+  return tabLock.isPolling;
 }
 
 /** Stops polling in this tab. Returns whether it was the polling tab. */
 export function leaveTabs(): boolean {
-  const listened = place?.listens ?? true;
-  place?.leave();
-  place = undefined;
-  return listened;
+  const wasPolling = tabLock?.isPolling ?? true;
+  tabLock?.leave();
+  tabLock = undefined;
+  return wasPolling;
 }
 
 /** One of the tabs in which the same player is signed in. Only the tab that holds the lock polls. */
 class TabLock {
   readonly userId: string;
-  readonly listener: Listener;
-  listens = false;
-  private waits = false;
+  readonly listener: PollCallbacks;
+  isPolling = false;
+  private isWaiting = false;
   /** The lock request that counts. A tab that requests the lock twice steals it from itself. */
   private latest: object | undefined;
   private readonly leaving = new AbortController();
 
-  constructor(userId: string, listener: Listener) {
+  constructor(userId: string, listener: PollCallbacks) {
     this.userId = userId;
     this.listener = listener;
   }
@@ -104,8 +104,8 @@ class TabLock {
 
   /** Requests the lock again, and gets it once all other tabs have released it. */
   private wait(): void {
-    if (!this.waits) this.hold({ signal: this.leaving.signal }, HANDOVER);
-    this.waits = true;
+    if (!this.isWaiting) this.hold({ signal: this.leaving.signal }, HANDOVER);
+    this.isWaiting = true;
   }
 
   private hold(options: LockOptions, pause: number): void {
@@ -113,7 +113,7 @@ class TabLock {
     const own = {};
     let beginning: ReturnType<typeof setTimeout> | undefined;
     const held = (lock: Lock | null): Promise<void> | undefined => {
-      if (options.signal) this.waits = false;
+      if (options.signal) this.isWaiting = false;
       if (signal.aborted) return undefined;
       if (!lock) return void this.hold({ steal: true }, HANDOVER);
       this.latest = own;
@@ -125,8 +125,8 @@ class TabLock {
       if (signal.aborted || this.latest !== own) return;
       // Another tab has stolen the lock.
       this.latest = undefined;
-      if (this.listens) this.listener.end();
-      this.listens = false;
+      if (this.isPolling) this.listener.end();
+      this.isPolling = false;
       this.wait();
     };
     signal.addEventListener('abort', () => clearTimeout(beginning));
@@ -134,8 +134,8 @@ class TabLock {
   }
 
   private begin(): void {
-    if (this.listens) return;
-    this.listens = true;
+    if (this.isPolling) return;
+    this.isPolling = true;
     this.listener.begin();
   }
 }

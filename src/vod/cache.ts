@@ -55,12 +55,12 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * after the player has seen the change.
  */
 export function batchSaves(work: () => void): void {
-  const within = isBatching;
+  const wasBatching = isBatching;
   isBatching = true;
   try {
     work();
   } finally {
-    isBatching = within;
+    isBatching = wasBatching;
   }
   // Adding the same listener again has no effect.
   addEventListener('pagehide', saveNow);
@@ -134,7 +134,7 @@ export class Store<E> {
 
   /** Deletes all entries, in memory and in the local storage. */
   reset(): this {
-    this.forget().agree();
+    this.forget().readSavedText();
     return this.save();
   }
 
@@ -147,7 +147,7 @@ export class Store<E> {
 
   /** Loads the entries of earlier visits, without expired and unreadable ones. */
   init(): this {
-    this.agree();
+    this.readSavedText();
     const stored = entriesOf(this.savedText);
     this._storage = Object.create(null);
     for (const [key, value] of Object.entries(stored)) {
@@ -166,15 +166,15 @@ export class Store<E> {
       const left = localStorage.getItem(this._key);
       // The local storage may have no room for both.
       localStorage.removeItem(this._key);
-      if (before && left) localStorage.setItem(this.aside(before), left);
-      localStorage.setItem(this._key, localStorage.getItem(this.aside(owner)) ?? {});
-      localStorage.removeItem(this.aside(owner));
+      if (before && left) localStorage.setItem(this.asideKey(before), left);
+      localStorage.setItem(this._key, localStorage.getItem(this.asideKey(owner)) ?? {});
+      localStorage.removeItem(this.asideKey(owner));
     } else localStorage.setItem(this._key, {});
     this.init();
   }
 
   /** Storage key for the content of a player who is not signed in. */
-  protected aside(userId: string): string {
+  protected asideKey(userId: string): string {
     return `${this._key}/${userId}`;
   }
 
@@ -242,7 +242,7 @@ export class Store<E> {
   protected write(): void {
     if (localStorage.getText(this._key) !== this.savedText) this.mergeStoredChanges();
     this.lasting = localStorage.setItem(this._key, this._storage);
-    this.agree();
+    this.readSavedText();
   }
 
   /** Merges what another tab has written. */
@@ -323,13 +323,13 @@ export class Store<E> {
 
   /**
    * Fetches many ids with several parallel requests. If a request fails, its ids count as not found. `construct`
-   * converts a value of the response to an entry; its `isTold` is false if the request failed.
+   * converts a value of the response to an entry; its `isAnswered` is false if the request failed.
    */
   protected _chunk<V>(
     client: Http,
     ids: string[],
     url: (ids: string[]) => Path,
-    construct: (value: V | null, isTold: boolean) => E | null | undefined,
+    construct: (value: V | null, isAnswered: boolean) => E | null | undefined,
     success: Ok<Entries<E>>,
   ): void {
     const found: Entries<E> = Object.create(null);
@@ -393,7 +393,7 @@ export class Store<E> {
     };
   }
 
-  private agree(): void {
+  private readSavedText(): void {
     this.savedText = localStorage.getText(this._key);
   }
 
@@ -407,11 +407,11 @@ export class Store<E> {
   }
 
   private mergeStoredChanges(): void {
-    const agreed = entriesOf(this.savedText);
-    this.agree();
+    const savedEntries = entriesOf(this.savedText);
+    this.readSavedText();
     const theirs = entriesOf(this.savedText);
-    for (const key of new Set([...Object.keys(theirs), ...Object.keys(agreed)])) {
-      const [before, other] = [entryOf(agreed, key), entryOf(theirs, key)];
+    for (const key of new Set([...Object.keys(theirs), ...Object.keys(savedEntries)])) {
+      const [before, other] = [entryOf(savedEntries, key), entryOf(theirs, key)];
       if (same(other, before)) continue;
       const joined = this.mergeEntry(before, this._storage[key], other);
       if (joined === undefined) delete this._storage[key];

@@ -36,7 +36,7 @@ export const Facebook = {
     if (Facebook._initialized) return success();
     if (!document.getElementById('fb-root')) addRoot();
     if (GC.native.ready || GC.native.inline) return initializeNative(success, fail);
-    // Without an app id, the game offers no sign-in through Facebook.
+    // The operator has switched Facebook off.
     if (!settings.facebookSdkUrl || !Facebook.appId) return fail();
     load(settings.facebookSdkUrl, () => {
       const sdk = facebookSdk();
@@ -64,21 +64,21 @@ export const Facebook = {
   login(success: SignedIn, fail: Refused): void {
     const sdk = facebookSdk();
     if (!sdk) return fail(UNREACHABLE);
-    const takeErrors = redirectErrors((message) => window.zelvDebug?.(`FB Login error: ${message}`));
+    const stopRedirecting = redirectErrors((message) => window.zelvDebug?.(`FB Login error: ${message}`));
     const unreachable = (): void => fail(UNREACHABLE);
-    const greet = (response: FacebookLogin | string): void => {
-      takeErrors();
+    const onLogin = (response: FacebookLogin | string): void => {
+      stopRedirecting();
       const token = accessToken(response);
       if (!token) return fail(typeof response === 'object' && !GC.native.ready ? response?.status : response);
-      const know = (user?: FacebookUser): void =>
+      const onUser = (user?: FacebookUser): void =>
         user?.id ? success(token, user.id, user.email, user.name) : unreachable();
-      callExternal((answered) => sdk.api('/me', answered(know)), unreachable);
+      callExternal((answered) => sdk.api('/me', answered(onUser)), unreachable);
     };
-    const silent = (): void => {
-      takeErrors();
+    const onTimeout = (): void => {
+      stopRedirecting();
       fail();
     };
-    callExternal((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYER_TIMEOUT);
+    callExternal((answered) => sdk.login(answered(onLogin), { scope: '' }), onTimeout, PLAYER_TIMEOUT);
   },
 
   /** Passes on the current access token. Asks the player to sign in only if necessary. */
@@ -147,9 +147,9 @@ function begin(init: (done: () => void) => void, success: () => void, fail: Refu
 
 /** Loads one of Facebook's scripts. Errors in it are not reported as errors of the game. */
 function load(script: string, loaded: () => void): void {
-  const takeErrors = redirectErrors();
+  const stopRedirecting = redirectErrors();
   const end = (): void => {
-    takeErrors();
+    stopRedirecting();
     loaded();
   };
   callExternal((answered) => Core.include(script, answered(end), answered(end)), end);

@@ -24,14 +24,16 @@ export const BILLING_VERSION = path`/2`;
 export const api = below(API_VERSION);
 export const billing = below(BILLING_VERSION);
 
+/** Milliseconds. */
 const TIMEOUT = 30_000;
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 /** Some devices always report that they are offline, even while the page loads. Their reports are ignored. */
 const knowsConnection = !isOffline();
 /** Characters. Browsers limit the total size of the requests that may outlive a page. */
-const SHORT = 4000;
+const KEEPALIVE_LIMIT = 4000;
 /** Whether a request should outlive the page, since a hidden page may be closed at any moment. */
-const shouldOutlivePage = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
+const shouldOutlivePage = (body = ''): boolean =>
+  Boolean(globalThis.document?.hidden) && body.length < KEEPALIVE_LIMIT;
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
@@ -73,57 +75,61 @@ export class JsonHttp extends Http {
     success: Ok<T>,
     fail: Fail,
   ): RequestHandle {
-    const { sync, acts, lost: isSecond, ...sent } = headers ?? {};
+    const { sync, acts, lost: isRetry, ...sent } = headers ?? {};
     const isChannel = url.includes('/tubes/');
-    const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
+    // Identifies a read-only request. Empty for all others.
+    const readKey = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
     // This request may change data, so earlier responses may be outdated.
-    if (!question) {
+    if (!readKey) {
       this.prefetchedResponses.clear();
-      this.endMoment();
+      this.endSharing();
     }
-    const early = this.takeEarly(question);
-    const known = early ?? this.shared.get(question);
+    const prefetched = this.takePrefetched(readKey);
+    const reused = prefetched ?? this.shared.get(readKey);
     const content = encode(sent, body);
     const handle =
-      known ??
+      reused ??
       new Exchange(
         this._normalizeUrl(unique(method, url)),
         {
           method,
           ...content,
-          keepalive: Boolean(sync) || (!question && shouldOutlivePage(content.body)),
+          keepalive: Boolean(sync) || (!readKey && shouldOutlivePage(content.body)),
           signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
         },
         // The message channel delivers push messages, which answer no request.
-        isChannel ? (listen) => listen() : trackRequest(!question),
+        isChannel ? (listen) => listen() : trackRequest(!readKey),
       );
-    const asked = performance.now();
-    if (!known)
+    const sentAt = performance.now();
+    if (!reused)
       settle(
         handle.reply,
-        () => reportResponse(asked),
+        () => reportResponse(sentAt),
         () => handle.isAborted || reportNoResponse(),
       );
-    if (!known) settle(handle.reply, this.endMoment, this.endMoment);
-    if (!known && !isChannel) this.asked.publish(`${method} ${url}`);
-    if (this.isPrefetching && question) this.prefetchedResponses.set(question, handle);
-    else if (question && !isChannel) this.share(question, handle);
-    const lost = (): void =>
+    if (!reused) settle(handle.reply, this.endSharing, this.endSharing);
+    if (!reused && !isChannel) this.asked.publish(`${method} ${url}`);
+    if (this.isPrefetching && readKey) this.prefetchedResponses.set(readKey, handle);
+    else if (readKey && !isChannel) this.share(readKey, handle);
+    const failAsLost = (): void =>
       fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
-    const again = (): void => void this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
+    const retry = (): void => void this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
     // The message channel has its own retry.
-    const waits = question && !isChannel && !isSecond;
+    const mayRetry = readKey && !isChannel && !isRetry;
     settle(
       handle.reply,
       (reply) =>
         handle.runHandlers(() => {
-          if (handle !== early) adjustClock(handle.header('date'), handle.asked, handle.begun);
+          if (handle !== prefetched) adjustClock(handle.header('date'), handle.sentAt, handle.begun);
           // An empty response is a failure, except on the message channel, where it means that there is no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
-      () => handle.runHandlers(waits && !handle.isAborted ? () => retryAfterOutage(again, lost) : lost),
+      () =>
+        handle.runHandlers(
+          mayRetry && !handle.isAborted ? () => retryAfterOutage(retry, failAsLost) : failAsLost,
+        ),
     );
     return handle;
   }
@@ -132,18 +138,18 @@ export class JsonHttp extends Http {
    * Lets identical requests of the same moment share one response. When a player comes back, many messages arrive at
    * once, and each of them requests the farm.
    */
-  private share(question: string, handle: Exchange): void {
-    if (!this.shared.size) setTimeout(this.endMoment);
-    this.shared.set(question, handle);
+  private share(readKey: string, handle: Exchange): void {
+    if (!this.shared.size) setTimeout(this.endSharing);
+    this.shared.set(readKey, handle);
   }
 
-  private readonly endMoment = (): void => this.shared.clear();
+  private readonly endSharing = (): void => this.shared.clear();
 
   /** Returns the prefetched response to a request, unless it is too old. */
-  private takeEarly(question: string): Exchange | undefined {
-    const early = this.prefetchedResponses.get(question);
-    this.prefetchedResponses.delete(question);
-    return early && Date.now() - early.asked < TIMEOUT ? early : undefined;
+  private takePrefetched(readKey: string): Exchange | undefined {
+    const prefetched = this.prefetchedResponses.get(readKey);
+    this.prefetchedResponses.delete(readKey);
+    return prefetched && Date.now() - prefetched.sentAt < TIMEOUT ? prefetched : undefined;
   }
 
   /** Adds the loader's prefix to an address. */
@@ -210,7 +216,7 @@ interface Reply {
 
 /** One request and its response. */
 class Exchange implements RequestHandle {
-  readonly asked = Date.now();
+  readonly sentAt = Date.now();
   readonly begun = clockOrigin();
   readonly unsent = knowsConnection && isOffline();
   readonly reply: Promise<Reply>;
@@ -218,8 +224,8 @@ class Exchange implements RequestHandle {
   private headers: globalThis.Headers | undefined;
   readonly runHandlers: ResponseRunner;
 
-  constructor(url: string, request: RequestInit, hear: ResponseRunner = trackRequest(false)) {
-    this.runHandlers = hear;
+  constructor(url: string, request: RequestInit, runHandlers: ResponseRunner = trackRequest(false)) {
+    this.runHandlers = runHandlers;
     this.reply = this.send(url, request);
   }
 

@@ -10,6 +10,7 @@ import type { GameConfig, GameRecord, SystemNotice, TubeMessage } from './record
 import { Handler } from './tuber.ts';
 import { forThisPlayer, theUser } from './users.ts';
 
+/** Milliseconds. A notice about the player's profile that is newer than this follows a change made here. */
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};
 const age = ({ created }: TubeMessage): number => now() - date(created).getTime();

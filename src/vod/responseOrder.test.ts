@@ -3,7 +3,7 @@ import { trackRequest, UpdateOrder } from './responseOrder.ts';
 
 type Kind = 'change' | 'read';
 
-test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean], isReadAnew: boolean]>([
+test.each<[first: Kind, second: Kind, order: string, accepted: [boolean, boolean], isRefetched: boolean]>([
   ['read', 'read', 'in order', [true, true], false],
   ['read', 'read', 'in reverse order', [true, false], true],
   ['read', 'change', 'in order', [true, true], false],
@@ -12,21 +12,21 @@ test.each<[first: Kind, second: Kind, heard: string, counts: [boolean, boolean],
   ['change', 'read', 'in order', [true, false], true],
   ['change', 'change', 'in order', [true, true], true],
   ['change', 'change', 'in reverse order', [true, false], true],
-])('a %s and a %s, answered %s: accepted responses are %o', (first, second, heard, counts, isReadAnew) => {
+])('a %s and a %s, answered %s: accepted responses are %o', (first, second, order, accepted, isRefetched) => {
   vi.useFakeTimers();
-  const readAnew = vi.fn();
-  const words = new UpdateOrder(readAnew);
-  const answers = [first, second].map((kind) => trackRequest(kind === 'change'));
-  if (heard !== 'in order') answers.reverse();
-  const told = answers.map((hear) => {
-    let isTaken = false;
-    hear(() => {
-      isTaken = words.acceptsUpdate('farm', () => true);
+  const refetch = vi.fn();
+  const updates = new UpdateOrder(refetch);
+  const responses = [first, second].map((kind) => trackRequest(kind === 'change'));
+  if (order !== 'in order') responses.reverse();
+  const results = responses.map((runHandlers) => {
+    let isAccepted = false;
+    runHandlers(() => {
+      isAccepted = updates.acceptsUpdate('farm', () => true);
     });
-    return isTaken;
+    return isAccepted;
   });
   vi.runAllTimers();
   vi.useRealTimers();
-  expect(told).toEqual(counts);
-  expect(readAnew).toHaveBeenCalledTimes(isReadAnew ? 1 : 0);
+  expect(results).toEqual(accepted);
+  expect(refetch).toHaveBeenCalledTimes(isRefetched ? 1 : 0);
 });

@@ -11,12 +11,13 @@ let lastSequence = 0;
 
 /** The request whose response is being handled right now. */
 interface TrackedRequest {
-  left: number;
+  /** Its sequence number. */
+  sequence: number;
   /**
    * True if the request may have changed data. A read-only request only describes the state at the time it was sent, or
    * later.
    */
-  acts: boolean;
+  mayChangeData: boolean;
   /** The player who was signed in when the request was sent. */
   player?: string;
 }
@@ -24,7 +25,8 @@ let handledRequest: TrackedRequest | undefined;
 /**
  * Push messages answer no request. They describe the current state, so they count as newer than every pending request.
  */
-const currentRequest = (): TrackedRequest => handledRequest ?? { left: ++lastSequence, acts: true };
+const currentRequest = (): TrackedRequest =>
+  handledRequest ?? { sequence: ++lastSequence, mayChangeData: true };
 
 /**
  * False if the response belongs to a player who has signed out since. Needed by code that processes responses to other
@@ -41,27 +43,27 @@ const waiting: (() => void)[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Runs a listener as the handler of one particular response. */
-export type ResponseRunner = (listen: () => void) => void;
+export type ResponseRunner = (handler: () => void) => void;
 
 /** Registers a request that is being sent, and returns the function that must run its response handlers. */
-export function trackRequest(acts: boolean): ResponseRunner {
-  const mine = { left: ++lastSequence, acts, player: currentPlayerId() };
-  let isOpen = acts;
-  if (isOpen) {
+export function trackRequest(mayChangeData: boolean): ResponseRunner {
+  const request = { sequence: ++lastSequence, mayChangeData, player: currentPlayerId() };
+  let isPendingChange = mayChangeData;
+  if (isPendingChange) {
     pendingChanges++;
     clearTimeout(timer);
   }
-  return (listen) => {
+  return (handler) => {
     const before = handledRequest;
-    handledRequest = mine;
+    handledRequest = request;
     try {
-      listen();
+      handler();
     } finally {
       handledRequest = before;
-      if (isOpen) {
-        isOpen = false;
+      if (isPendingChange) {
+        isPendingChange = false;
         pendingChanges--;
-        workSoon();
+        runWorkSoon();
       }
     }
   };
@@ -70,10 +72,10 @@ export function trackRequest(acts: boolean): ResponseRunner {
 /** Runs the work as soon as no request that may change data is pending. */
 function whenIdle(work: () => void): void {
   waiting.push(work);
-  workSoon();
+  runWorkSoon();
 }
 
-function workSoon(): void {
+function runWorkSoon(): void {
   clearTimeout(timer);
   if (pendingChanges || !waiting.length) return;
   timer = setTimeout(() => {
@@ -81,31 +83,33 @@ function workSoon(): void {
   }, PAUSE);
 }
 
-/**
- * What is known about one resource: requests sent before `holds` are outdated; `left` is the newest request that
- * mentioned it.
- */
+/** What is known about one resource. */
 interface ResourceState {
-  holds: number;
-  left: number;
+  /** Requests with a lower sequence number are outdated. */
+  validFrom: number;
+  /** The newest request whose response has mentioned the resource. */
+  newestRequest: number;
 }
 
 /** Tracks, for one cache, which responses may still update which resource. */
 export class UpdateOrder {
   private readonly last = new Map<string, ResourceState>();
   private readonly resourcesToRefetch = new Set<string>();
-  private readonly refetch: (thing: string) => void;
+  private readonly refetch: (resource: string) => void;
 
-  constructor(readAnew: (thing: string) => void) {
-    this.refetch = readAnew;
+  constructor(refetch: (resource: string) => void) {
+    this.refetch = refetch;
   }
 
   /** Records a response that contained the complete resource. */
-  recordComplete(thing: string): void {
-    const { left, acts } = currentRequest();
-    const before = this.last.get(thing) ?? { holds: 0, left: 0 };
-    const holds = acts ? ++lastSequence : left;
-    this.last.set(thing, { holds: Math.max(before.holds, holds), left: Math.max(before.left, left) });
+  recordComplete(resource: string): void {
+    const { sequence, mayChangeData } = currentRequest();
+    const before = this.last.get(resource) ?? { validFrom: 0, newestRequest: 0 };
+    const validFrom = mayChangeData ? ++lastSequence : sequence;
+    this.last.set(resource, {
+      validFrom: Math.max(before.validFrom, validFrom),
+      newestRequest: Math.max(before.newestRequest, sequence),
+    });
   }
 
   /**
@@ -113,24 +117,26 @@ export class UpdateOrder {
    * pending at the same time, the server may have processed them in either order. If their responses differ, the
    * resource is fetched again.
    */
-  acceptsUpdate(thing: string, differs: () => boolean, part = ''): boolean {
+  acceptsUpdate(resource: string, differs: () => boolean, part = ''): boolean {
     if (!isForCurrentPlayer()) return false;
-    const { left, acts } = currentRequest();
-    const before = [thing, thing + part].flatMap((known) => this.last.get(known) ?? []);
-    const isSure = before.every((word) => word.holds <= left || word.left === left);
-    if (!isSure && differs()) this.refetchWhenIdle(thing);
-    this.recordComplete(thing + part);
-    return isSure || (acts && before.every((word) => word.left <= left));
+    const { sequence, mayChangeData } = currentRequest();
+    const states = [resource, resource + part].flatMap((key) => this.last.get(key) ?? []);
+    const isInOrder = states.every(
+      ({ validFrom, newestRequest }) => validFrom <= sequence || newestRequest === sequence,
+    );
+    if (!isInOrder && differs()) this.refetchWhenIdle(resource);
+    this.recordComplete(resource + part);
+    return isInOrder || (mayChangeData && states.every(({ newestRequest }) => newestRequest <= sequence));
   }
 
-  private refetchWhenIdle(thing: string): void {
+  private refetchWhenIdle(resource: string): void {
     if (!this.resourcesToRefetch.size) {
       whenIdle(() => {
-        const things = [...this.resourcesToRefetch];
+        const resources = [...this.resourcesToRefetch];
         this.resourcesToRefetch.clear();
-        for (const doubtful of things) this.refetch(doubtful);
+        for (const one of resources) this.refetch(one);
       });
     }
-    this.resourcesToRefetch.add(thing);
+    this.resourcesToRefetch.add(resource);
   }
 }

@@ -19,23 +19,23 @@ export async function ask<T>(method: string, path: string, body?: unknown, key?:
 
 const { fetch, setTimeout } = window;
 /** Number of the page's requests that are pending, or whose response may lead to another request. */
-let open = 0;
+let pending = 0;
 /** Milliseconds. A request may have to be signed before it is sent. */
-const SIGNED = 20;
+const SIGNING_TIME = 20;
 
-window.fetch = async (...question) => {
+window.fetch = async (...args) => {
   // The message channel always has a pending poll.
-  if (String(question[0]).includes('/tubes/')) return fetch(...question);
-  open++;
+  if (String(args[0]).includes('/tubes/')) return fetch(...args);
+  pending++;
   try {
-    const response = await fetch(...question);
+    const response = await fetch(...args);
     await response
       .clone()
       .arrayBuffer()
       .catch(() => {});
     return response;
   } finally {
-    setTimeout(() => open--, SIGNED);
+    setTimeout(() => pending--, SIGNING_TIME);
   }
 };
 
@@ -46,7 +46,7 @@ window.fetch = async (...question) => {
 async function stopEarlierTests(): Promise<void> {
   for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
   cancelRetries();
-  await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
+  await vi.waitUntil(() => !pending, { interval: 5, timeout: 25_000 });
 }
 
 /** Test files run in parallel and may use the same names for their worlds. */
@@ -85,15 +85,15 @@ export function requests(): Asked[] {
 }
 
 /** Wrong values that a server or another player's client may send. */
-const ODD = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
+const WRONG_VALUES = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
 
 /** Returns copies of a value in which each part, at any depth, is replaced by each of the wrong values. */
 export function variants(whole: unknown): unknown[] {
-  if (typeof whole !== 'object' || whole === null) return ODD;
+  if (typeof whole !== 'object' || whole === null) return WRONG_VALUES;
   const parts = Object.entries(whole).flatMap(([name, part]) =>
     variants(part).map((odd) =>
       Array.isArray(whole) ? whole.with(Number(name), odd) : { ...whole, [name]: odd },
     ),
   );
-  return [...ODD, ...parts];
+  return [...WRONG_VALUES, ...parts];
 }

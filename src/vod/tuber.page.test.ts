@@ -36,12 +36,12 @@ async function listenAs(key: string, handler: MsgHandler): Promise<User> {
 
 test('a thousand messages arrive exactly once, despite errors on the way', async () => {
   await newWorld('channel');
-  const heard: string[] = [];
+  const received: string[] = [];
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', faults);
   class Counter extends MsgHandler {
     override onSystemMsg({ system }: TubeMessage): boolean {
-      heard.push(String(system?.number));
+      received.push(String(system?.number));
       if (system?.number === 500) throw new Error('a handler at fault');
       return true;
     }
@@ -67,8 +67,8 @@ test('a thousand messages arrive exactly once, despite errors on the way', async
   await ask('POST', '/local/rekey', { to: me.user?.apiKey });
   await vi.waitFor(() => expect(theUser.get().apiKey).not.toBe('moss'));
   await send(200);
-  await vi.waitFor(() => expect(new Set(heard).size).toBe(1000));
-  expect(heard).toHaveLength(1000);
+  await vi.waitFor(() => expect(new Set(received).size).toBe(1000));
+  expect(received).toHaveLength(1000);
   expect(faults).toHaveBeenCalledTimes(1);
   window.removeEventListener('error', faults);
 });

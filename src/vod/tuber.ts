@@ -23,10 +23,14 @@ declare module '../platform/events.ts' {
   }
 }
 
-const KEEP_ALIVE = 2000;
+/** Milliseconds between two checks whether the poll is still pending. */
+const CHECK_INTERVAL = 2000;
+/** Milliseconds before a failed poll is repeated. The server answers sooner if messages are waiting. */
 const PAUSE = 1000;
-const STALE = 120_000;
-const REMEMBERED = 1000;
+/** Milliseconds. The server answers a poll long before that, even without messages. */
+const POLL_TIMEOUT = 120_000;
+/** Number of message ids that are remembered. */
+const MAX_SEEN = 1000;
 
 /** Receives the messages of the channel. */
 export class Handler {
@@ -48,8 +52,8 @@ export class Handler {
 }
 
 /**
- * Messages delivered in this session, to ignore duplicates from the server. After a sign-out, the server sends all
- * messages again, and they are needed again.
+ * Messages delivered in this session, to ignore duplicates from the server. A sign-out deletes the stored messages, so
+ * those that the server sends again afterwards are no duplicates.
  */
 const seen = new Set<string>();
 /** Id of the player for whom the last poll was sent. */
@@ -87,7 +91,7 @@ export const Tuber = {
   start(): void {
     // Without a handler, the messages would be lost.
     if (!User.instance.loggedIn() || !Tuber._handler) return;
-    Tuber._timer ??= setInterval(Tuber.keepAlive, KEEP_ALIVE);
+    Tuber._timer ??= setInterval(Tuber.keepAlive, CHECK_INTERVAL);
     Tuber._lastPoll = Date.now();
     if (!Tuber._lastXhr) poll();
   },
@@ -104,7 +108,7 @@ export const Tuber = {
   /** Repeats a poll that has failed, has had no response for too long, or belongs to another player. */
   keepAlive(): void {
     // The device's clock may have been set back since.
-    const stale = Math.abs(Date.now() - Tuber._lastPoll) > STALE || listener !== User.instance.userId;
+    const stale = Math.abs(Date.now() - Tuber._lastPoll) > POLL_TIMEOUT || listener !== User.instance.userId;
     if (!Tuber._started || !User.instance.loggedIn() || (Tuber._lastXhr && !stale)) return;
     abortPoll();
     setTimeout(() => Tuber._started && Tuber.start(), PAUSE);
@@ -115,16 +119,16 @@ export const Tuber = {
     // The server needs its own timestamps to determine which messages have arrived: this device's clock may be wrong.
     const last = messages.findLast(({ created }) => created)?.created;
     const fresh = messages.filter(isNew);
-    const untaken: TubeMessage[] = [];
+    const unhandled: TubeMessage[] = [];
     batchSaves(() => {
       safely(() => Tuber._handler?.beginMsgs());
-      untaken.push(...fresh.filter((message) => !take(message)));
+      unhandled.push(...fresh.filter((message) => !handleMessage(message)));
       safely(() => Tuber._handler?.endMsgs());
       // Stored last, because the server does not send earlier messages again.
       if (last) theLA.add(date(last).getTime());
     });
-    if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
-    return untaken.length === 0;
+    if (unhandled.length) safely(() => Tuber._toast?.toast(unhandled));
+    return unhandled.length === 0;
   },
 
   onError(status: number, error: ApiError & { tubeId?: string; apiKey?: string }): void {
@@ -171,8 +175,8 @@ function poll(): void {
   Tuber._started = true;
   const { userId, tubeId } = User.instance;
   listener = userId;
-  if (!mayPoll(userId, amongTabs)) return;
-  const begun = Date.now();
+  if (!mayPoll(userId, pollCallbacks)) return;
+  const sentAt = Date.now();
   /**
    * Marks the poll as ended. Returns false if its response must be ignored, because the poll was aborted or another
    * player has signed in.
@@ -193,7 +197,7 @@ function poll(): void {
       for (const message of messages) message.msgId ||= guid();
       // Sends the next poll before these messages are handled. If the server answers at once without any news,
       // `keepAlive` sends it later.
-      const waited = Date.now() - begun > PAUSE;
+      const waited = Date.now() - sentAt > PAUSE;
       const isNews = messages.some((message) => message.created && !isSeen(message));
       if (Tuber._started && (waited || isNews)) Tuber.start();
       if (messages.length) sendToTabs('messages', messages, userId);
@@ -217,7 +221,7 @@ function caughtUp(): void {
   raise(window, 'vod.caughtUp');
 }
 
-const amongTabs = {
+const pollCallbacks = {
   begin: (): void => {
     if (Tuber._started) Tuber.start();
   },
@@ -231,20 +235,21 @@ function abortPoll(): void {
   request?.abort();
 }
 
-const deliveryOf = ({ msgId }: TubeMessage): string => `${sessions.count}/${msgId}`;
-const isSeen = (message: TubeMessage): boolean => seen.has(deliveryOf(message));
+const deliveryKey = ({ msgId }: TubeMessage): string => `${sessions.count}/${msgId}`;
+const isSeen = (message: TubeMessage): boolean => seen.has(deliveryKey(message));
 
 function isNew(message: TubeMessage): boolean {
   message.created = message.created ? date(message.created) : now();
   message.msgId ||= guid();
   if (isSeen(message)) return false;
-  seen.add(deliveryOf(message));
+  seen.add(deliveryKey(message));
   const [oldest] = seen;
-  if (seen.size > REMEMBERED && oldest) seen.delete(oldest);
+  if (seen.size > MAX_SEEN && oldest) seen.delete(oldest);
   return true;
 }
 
-function take(message: TubeMessage): boolean {
+/** Returns true if the handler is done with the message. */
+function handleMessage(message: TubeMessage): boolean {
   const handler = Tuber._handler;
   return safely(() => handler?.peek(message) && handler.handle(message)) ?? false;
 }

@@ -30,9 +30,9 @@ const KEY_DAYS = 7;
 const TRY_LATER = [408, 429];
 const UNAUTHORIZED: ApiError = { status: 401 };
 /** Milliseconds. The messenger may have to ask the player for permission first. */
-const CONSENT = 20_000;
+const CONSENT_TIMEOUT = 20_000;
 /** Bit in `verified` for a confirmed email address. */
-const EMAIL = 2;
+const EMAIL_VERIFIED = 2;
 
 /**
  * The record of the signed-in player, stored in the local storage, with the API key also in a cookie. Also contains all
@@ -88,7 +88,7 @@ export class Users {
   /** Whether the player has confirmed the email address. */
   get hasConfirmedEmail(): boolean {
     const { email, verified = 0 } = this.record;
-    return Boolean(email && Number(verified) & EMAIL);
+    return Boolean(email && Number(verified) & EMAIL_VERIFIED);
   }
 
   set(record: UserRecord): this {
@@ -138,11 +138,11 @@ export class Users {
     const { href } = location;
     const { query } = parseUrl(href);
     const { signout } = query;
-    const given = word(query.apiKey);
-    const icode = word(query.icode);
-    const pin = word(query.pin);
+    const urlKey = textOf(query.apiKey);
+    const icode = textOf(query.icode);
+    const pin = textOf(query.pin);
     // Both must not take effect again when the page is reloaded.
-    if (signout || given) removeParameters('signout', 'apiKey');
+    if (signout || urlKey) removeParameters('signout', 'apiKey');
     if (signout) {
       clearLocalStorage();
       forgetKey();
@@ -154,13 +154,13 @@ export class Users {
       if (pin) removeParameters('pin');
       success(user);
     };
-    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter(isKey);
+    const keys = [urlKey, readCookie(KEY_COOKIE), this.record.apiKey].filter(isKey);
     const methods: SignInMethod[] = [(ok, no) => this.deviceId(ok, no)];
     if (options.guest) methods.push((ok, no) => this.guest(ok, no));
     methods.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
     if (options.header) methods.push((ok, no) => this.me(undefined, ok, no));
     if (icode) methods.push((ok, no) => this.icode(icode, ok, no));
-    const stranger = (): void =>
+    const tryOtherMethods = (): void =>
       tryMethods(methods, signedIn, () => {
         if (!pin) return fail(UNAUTHORIZED);
         this.pin(pin, signedIn, (error = UNAUTHORIZED) => {
@@ -171,10 +171,10 @@ export class Users {
           fail({ ...error, status: 401 });
         });
       });
-    this.tryKeys(keys, signedIn, stranger, (trouble) => {
+    this.tryKeys(keys, signedIn, tryOtherMethods, (error) => {
       // Lets the next attempt find the key again.
-      if (given) history.replaceState(history.state, '', href);
-      fail(trouble);
+      if (urlKey) history.replaceState(history.state, '', href);
+      fail(error);
     });
   }
 
@@ -207,7 +207,7 @@ export class Users {
    * where the address asks for it. Returns whether the browser leaves the page.
    */
   from(user: UserRecord): boolean {
-    const target = returnAddress(word(parseUrl(location.href).query.from), user.apiKey ?? '');
+    const target = returnAddress(textOf(parseUrl(location.href).query.from), user.apiKey ?? '');
     if (target) page.go(target);
     return Boolean(target);
   }
@@ -277,7 +277,7 @@ export class Users {
       };
       callExternal((answered) => platform.sign(user.username, answered(register)), unsigned);
     };
-    callExternal((answered) => platform.getUser(answered(sign)), unknown, CONSENT);
+    callExternal((answered) => platform.getUser(answered(sign)), unknown, CONSENT_TIMEOUT);
   }
 
   /** Signs in if the portal's token belongs to the expected player; otherwise signs out. */
@@ -310,13 +310,13 @@ export class Users {
   private tryKeys(
     [key, ...others]: string[],
     success: SignedIn,
-    stranger: () => void,
-    fail: (trouble: ApiError) => void,
+    tryOtherMethods: () => void,
+    fail: (error: ApiError) => void,
   ): void {
-    if (!key) return stranger();
+    if (!key) return tryOtherMethods();
     this.me(key, success, (error = UNAUTHORIZED) => {
       if (error.status === 401 && key === this.record.apiKey) this.forgetAllButEmail();
-      if (isRefusal(error) || others[0] === key) this.tryKeys(others, success, stranger, fail);
+      if (isRefusal(error) || others[0] === key) this.tryKeys(others, success, tryOtherMethods, fail);
       else fail(error);
     });
   }
@@ -418,7 +418,7 @@ function tryMethods([method, ...others]: SignInMethod[], success: SignedIn, none
 const isKey = (text: string | null | undefined): text is string => /^[!-~]+$/.test(text ?? '');
 
 /** Returns a parameter's text. A parameter without a value counts as missing. */
-const word = (value: string | true | undefined): string | undefined =>
+const textOf = (value: string | true | undefined): string | undefined =>
   typeof value === 'string' && value ? value : undefined;
 
 const refuse =

@@ -59,8 +59,8 @@ export function markOpen(all: Iterable<Element>, open: number): void {
 }
 
 /** Returns a button that replaces a list after a failed request, and requests it again. */
-export function againButton(again: () => void): HTMLElement {
+export function retryButton(retry: () => void): HTMLElement {
   const button = make('button', 'again', string('buttonRefresh'));
-  onClick(button, again);
+  onClick(button, retry);
   return button;
 }

@@ -33,9 +33,9 @@ export function readPoll(text: string): Record<string, unknown> | undefined {
 export const nameOf = ({ name }: Topic): string => String(readPoll(name)?.tName ?? name);
 
 /** The server's error code for a post with forbidden words. */
-const RUDE = 501;
+const PROFANITY_CODE = 501;
 
-export const isRude = ({ status, code }: ApiError): boolean => status === 406 && code === RUDE;
+export const isRude = ({ status, code }: ApiError): boolean => status === 406 && code === PROFANITY_CODE;
 
 /** Adds the player's new post if the server does not list it yet. */
 export const withMine = (posts: Post[], mine?: Post): Post[] =>

@@ -175,7 +175,7 @@ test('an invitation signs in its recipient; an expired one signs in no one', asy
 test('leaving the game opens only allowed addresses', () => {
   const go = vi.spyOn(page, 'go').mockImplementation(() => {});
   settings.returnHosts = ['friends.example'];
-  const ways = [
+  const cases = [
     ['', undefined, '/'],
     ['', '/a?b', '/?from=%2Fa%3Fb'],
     ['?ret=/farm', undefined, '/farm'],
@@ -184,7 +184,7 @@ test('leaving the game opens only allowed addresses', () => {
     ['?ret=//evil.example/', undefined, '/'],
     ['?ret=javascript:alert(1)', undefined, '/'],
   ] as const;
-  for (const [query, ret, target] of ways) {
+  for (const [query, ret, target] of cases) {
     open(query).destroy(ret);
     expect([query, go.mock.lastCall?.[0]]).toEqual([query, target]);
   }

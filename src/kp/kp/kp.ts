@@ -38,7 +38,9 @@ import { mayReturnTo, portalPage } from './allowedUrls.ts';
 import type { GameData } from './gameData.ts';
 import { findLanguage, loadAll, loadTemplates, redeem } from './steps.ts';
 
-const NOBODY = [400, 401, 409];
+/** Statuses that mean that no player is signed in. The start continues with them. */
+const NOT_SIGNED_IN = [400, 401, 409];
+/** Milliseconds. */
 const RESTORE_DELAY = 2000;
 
 const isClosed = ({ status = 0, unreachable }: ApiError): boolean => status > 500 && !unreachable;
@@ -154,11 +156,11 @@ export class Kp extends MsgHandler {
     Wait.stop();
     const leave = (): void => this.destroy();
     const alert = Alert.start(string('titleWarning'), string('msgBrowserNotSupported'), undefined, leave);
-    const goOn = (popup: gc_popup): void => {
+    const continueAnyway = (popup: gc_popup): void => {
       popup.close(true);
       next();
     };
-    if (!addLink(alert, string('buttonContinue'), goOn)) next();
+    if (!addLink(alert, string('buttonContinue'), continueAnyway)) next();
   }
 
   _loadGame(next: Next): void {
@@ -352,7 +354,7 @@ export class Kp extends MsgHandler {
     this.user.init((error) => {
       this.refusal = this.url.query.pin ? error?.msg : undefined;
       if (this.url.fragment === 'zelv') return this.gotoZelv();
-      next(error && !NOBODY.includes(error.status ?? 0) ? error : undefined);
+      next(error && !NOT_SIGNED_IN.includes(error.status ?? 0) ? error : undefined);
     }, options);
   }
 

@@ -60,7 +60,11 @@ class Form<O extends FormOptions> extends kp_panel<O> {
 }
 
 /** The field to correct, by the status of the error. Other errors do not concern a field. */
-const WRONG: Partial<Record<number, 'id' | 'word'>> = { 400: 'id', 401: 'word', 409: 'id' };
+const FIELD_TO_CORRECT: Partial<Record<number, 'idField' | 'passwordField'>> = {
+  400: 'idField',
+  401: 'passwordField',
+  409: 'idField',
+};
 
 export interface LoginOptions extends FormOptions {
   /** True: signs in. False: registers. */
@@ -74,8 +78,8 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   readonly closed = new Signal();
   /** The player has forgotten the password for this id. */
   readonly forgotten = new Signal<string>();
-  private id: gc_text | undefined;
-  private word: gc_text | undefined;
+  private idField: gc_text | undefined;
+  private passwordField: gc_text | undefined;
 
   protected override create(): void {
     const { auth, login } = this.options;
@@ -89,12 +93,12 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.$body.append(this.$error);
     const known = theUser.get();
     const text = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
-    this.id = this.field(
+    this.idField = this.field(
       'textUid',
       { defaultText: string(`text_${auth}`), text, autoClose: false },
       'username',
     );
-    this.word = this.field(
+    this.passwordField = this.field(
       'textPass',
       { defaultText: string('textPassword'), type: 'password', autoClose: false },
       login ? 'current-password' : 'new-password',
@@ -105,8 +109,8 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       'buttonLogin',
     );
     this.listen('gc.drag.click', () => this.onLogin(), submit);
-    this.onEnter(this.id, () => this.word?.keyboard());
-    this.onEnter(this.word, () => press(submit));
+    this.onEnter(this.idField, () => this.passwordField?.keyboard());
+    this.onEnter(this.passwordField, () => press(submit));
     // After a rejected password, the player can type another one immediately.
     this.listenNative(submit, 'mousedown', (event) => event.preventDefault());
     this.footer();
@@ -126,18 +130,18 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
 
   /** Fills in the id. */
   email(text: string): void {
-    this.id?.text(text);
+    this.idField?.text(text);
   }
 
   onLogin(): void {
-    const id = this.typed(this.id);
-    const word = this.word?.text() ?? '';
+    const id = this.typed(this.idField);
+    const password = this.passwordField?.text() ?? '';
     if (!id) return this.fail(400);
-    if (!word) return this.refuse(error('Password', 400), this.word);
+    if (!password) return this.refuse(error('Password', 400), this.passwordField);
     this.error('');
     const answered = busy(this, string('waitLogin'));
     const stopWaiting = answered(() => {});
-    const entered = (): void => {
+    const signedIn = (): void => {
       stopWaiting();
       // Also if the player has gone back a step meanwhile: they are signed in.
       this.closed.publish();
@@ -145,7 +149,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     };
     const refused: Fail = answered((status, failure) => this.fail(status, failure));
     const send = (fail: Fail): void =>
-      (this.options.login ? login : register)(User.instance, id, word, entered, fail);
+      (this.options.login ? login : register)(User.instance, id, password, signedIn, fail);
     send((status, failure) => {
       const giveUp = (): void => refused(status, failure);
       if (!failure.unreachable) return giveUp();
@@ -161,10 +165,10 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     const { login } = this.options;
     // A new player has no password that could be wrong: the typed id is invalid.
     const reason = !login && status === 401 ? 400 : status;
-    const wrong = WRONG[reason];
+    const field = FIELD_TO_CORRECT[reason];
     // The text for "Login" also mentions portal accounts, which cannot be used to register.
     const context = !login && reason === 400 ? 'Forgot' : 'Login';
-    this.refuse(failureText(context, reason, failure), wrong && this[wrong]);
+    this.refuse(failureText(context, reason, failure), field && this[field]);
   }
 
   /** Shows the error and selects the field to correct. */
@@ -174,15 +178,15 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   }
 
   onForgot(): void {
-    const id = this.id?.text() ?? '';
+    const id = this.idField?.text() ?? '';
     this.error('');
-    putKeyboardAway();
+    closeKeyboard();
     this.later(() => this.forgotten.publish(id), 1);
   }
 
   /** Stores the typed email address, so that the next form can offer it. */
   override slideOut(callback: () => void): void {
-    const email = this.id?.text() ?? '';
+    const email = this.idField?.text() ?? '';
     if (email.indexOf('@') > 0) theUser.update({ email });
     super.slideOut(callback);
   }
@@ -232,7 +236,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   }
 
   close(): void {
-    putKeyboardAway();
+    closeKeyboard();
     this.closed.publish();
   }
 
@@ -267,6 +271,6 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   }
 }
 
-function putKeyboardAway(): void {
+function closeKeyboard(): void {
   for (const field of document.querySelectorAll('input')) field.blur();
 }

@@ -45,8 +45,8 @@ const AUTHS = new Map<string, Auth>([
  * Key in `history.state` that marks the wizard's entries in the browser history. The value is the number of steps so
  * far.
  */
-const CHOSEN = 'wizardChoice';
-const HASH = /^(#.*?\/login)(?:\/(.*))?$/;
+const STEPS_KEY = 'wizardChoice';
+const LOGIN_HASH = /^(#.*?\/login)(?:\/(.*))?$/;
 
 /** Signs players in and registers them, in steps that also work with the browser's back and forward buttons. */
 export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp_wizard<O> {
@@ -91,7 +91,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   processHash(): void {
     this.returning = false;
     if (this.moving() || !this.stackSize()) return;
-    const [, root, rest] = HASH.exec(location.hash) ?? [];
+    const [, root, rest] = LOGIN_HASH.exec(location.hash) ?? [];
     if (!root) return location.replace(loginHash(location.hash));
     const segments = ['login', ...(rest?.split('/') ?? [])];
     if (segments.length < this.stackSize()) return this.pop();
@@ -125,7 +125,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
    */
   override onBack(): void {
     if (!this.options.hash) return super.onBack();
-    const [, root] = HASH.exec(location.hash) ?? [];
+    const [, root] = LOGIN_HASH.exec(location.hash) ?? [];
     if (!root || location.hash === root || this.returning) return;
     this.returning = true;
     if (stepsBefore()) history.back();
@@ -178,11 +178,11 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   onFacebook(list: kp_panel, login: 0 | 1): void {
-    const elsewhere = settings.facebookRedirects[location.host];
-    if (elsewhere) {
+    const redirectHost = settings.facebookRedirects[location.host];
+    if (redirectHost) {
       const from = escapeUrl(location.href);
       location.assign(
-        `https://${elsewhere}/gc/kp/static/fblogin.html?from=${from}${login ? '&login=1' : ''}`,
+        `https://${redirectHost}/gc/kp/static/fblogin.html?from=${from}${login ? '&login=1' : ''}`,
       );
       return;
     }
@@ -203,7 +203,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
 
   /** Returns to the page over which the wizard was opened. */
   override destroy(): void {
-    const [, root] = this.options.hash ? (HASH.exec(location.hash) ?? []) : [];
+    const [, root] = this.options.hash ? (LOGIN_HASH.exec(location.hash) ?? []) : [];
     if (root && this.stackSize())
       leave(root.slice(0, -'/login'.length), stepsBefore() - Number(this.returning));
     super.destroy();
@@ -252,7 +252,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   private append(segment: string): void {
     const steps = stepsBefore() + 1;
     location.hash += `/${segment}`;
-    history.replaceState({ [CHOSEN]: steps }, '');
+    history.replaceState({ [STEPS_KEY]: steps }, '');
   }
 
   /**
@@ -274,14 +274,14 @@ const method = (
   fcolor: string,
 ): Method => ({ id, icon, button, color, fcolor, text: string(key) });
 
-const stepsBefore = (): number => history.state?.[CHOSEN] ?? 0;
+const stepsBefore = (): number => history.state?.[STEPS_KEY] ?? 0;
 
 /** Opens the page below the wizard, and removes the wizard's steps from the browser history. */
 function leave(page: string, steps: number): void {
   location.replace(page);
   if (steps <= 0) return;
   const arrive = (): void => {
-    if (!HASH.test(location.hash)) return;
+    if (!LOGIN_HASH.test(location.hash)) return;
     removeEventListener('hashchange', arrive);
     location.replace(page);
   };

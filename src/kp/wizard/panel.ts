@@ -21,9 +21,12 @@ export interface PanelOptions extends ResizeOptions {
   onPrivacy: () => void;
 }
 
-const FADE = 0.3;
-const GONE = 100;
-const TAP_GUARD = 1000;
+/** Seconds. */
+const FADE_TIME = 0.3;
+/** Milliseconds. */
+const REMOVE_DELAY = 100;
+/** Milliseconds within which repeated taps count once. */
+const TAP_GUARD_TIME = 1000;
 
 /** One step of a wizard: a body between an upper and a lower area. */
 export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O> {
@@ -68,7 +71,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
       busy = true;
       this.later(() => {
         busy = false;
-      }, TAP_GUARD);
+      }, TAP_GUARD_TIME);
       this.chosen.publish({ index, id });
     });
   }
@@ -90,17 +93,17 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   slideIn(callback: () => void): void {
     const { element } = this;
     opacity(element, 0);
-    this.unveil();
+    this.fadeIn();
     this.later(() => {
       removeTransition(element);
       callback();
-    }, FADE * 1000);
+    }, FADE_TIME * 1000);
   }
 
   slideOut(callback: () => void): void {
     this.bury();
     callback();
-    setTimeout(() => remove(this.element), GONE);
+    setTimeout(() => remove(this.element), REMOVE_DELAY);
   }
 
   /** Hides the panel while another one covers it. */
@@ -110,19 +113,19 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
 
   unbury(): void {
     opacity(this.element, 0);
-    this.unveil();
+    this.fadeIn();
   }
 
   show(): void {
     this.element.classList.remove('invisible');
   }
 
-  private unveil(): void {
+  private fadeIn(): void {
     this.addCleanup(shield());
     this.show();
     // The element that had the focus is hidden now.
     this.element.focus({ preventScroll: true });
-    opacity(transition(this.element, 'opacity', FADE), 1);
+    opacity(transition(this.element, 'opacity', FADE_TIME), 1);
   }
 
   /** Adds the note about terms and privacy policy, with links to both. */

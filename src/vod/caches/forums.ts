@@ -113,8 +113,8 @@ export class Subjects extends Store<Subject> {
       for (const thread of threads) {
         this.set(keyOf(thread.tId, thread._id), this.construct(thread));
         // Updates the copy without a topic, too. A player who returns to the thread then sees the latest posts.
-        const alone = keyOf(ANY_TOPIC, thread._id);
-        if (this.getFromCache(alone)) this.set(alone, thread);
+        const key = keyOf(ANY_TOPIC, thread._id);
+        if (this.getFromCache(key)) this.set(key, thread);
       }
       success(threads);
     };

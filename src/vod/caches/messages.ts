@@ -21,7 +21,7 @@ declare module '../../platform/events.ts' {
   }
 }
 
-const MOST = 20;
+const MAX_MESSAGES = 20;
 
 export interface MessageList {
   _expire?: number;
@@ -45,7 +45,7 @@ const byTime = (a: TubeMessage, b: TubeMessage): number => time(a) - time(b);
  */
 export class Messages extends Store<MessageList> {
   /** True if another tab has stored a message as unread that is read here, because both tabs wrote at the same time. */
-  private knowsMore = false;
+  private hasNewerState = false;
 
   constructor(name = 'messages', life: Life = 'session') {
     super(name, life);
@@ -84,7 +84,7 @@ export class Messages extends Store<MessageList> {
     entry._expire = now() + this.expire();
     entry.msgs.push(message);
     // Messages may arrive out of order.
-    entry.msgs.sort(byTime).splice(0, entry.msgs.length - MOST);
+    entry.msgs.sort(byTime).splice(0, entry.msgs.length - MAX_MESSAGES);
     this.save();
   }
 
@@ -111,18 +111,18 @@ export class Messages extends Store<MessageList> {
     const entry = isRecord(value) ? value : {};
     const all = listOf(messageShape)(entry.msgs)?.filter(({ msgId }) => msgId) ?? [];
     for (const message of all) message.created = date(message.created);
-    const msgs = all.filter((message) => this.holds(message));
+    const msgs = all.filter((message) => this.isValid(message));
     return msgs.length ? { _expire: number(entry._expire), msgs } : undefined;
   }
 
-  protected holds(message: TubeMessage): boolean {
+  protected isValid(message: TubeMessage): boolean {
     return this.filter(message) && !hasPassed(time(message) + this.expire());
   }
 
   override catchUp(): void {
-    this.knowsMore = false;
+    this.hasNewerState = false;
     super.catchUp();
-    if (this.knowsMore) this.save();
+    if (this.hasNewerState) this.save();
   }
 
   /**
@@ -136,20 +136,20 @@ export class Messages extends Store<MessageList> {
   ): MessageList | undefined {
     const [old, other] = [this.readEntry(before)?.msgs ?? [], this.readEntry(theirs)?.msgs ?? []];
     const own = mine?.msgs ?? [];
-    const within = (list: TubeMessage[], { msgId }: TubeMessage): boolean =>
+    const contains = (list: TubeMessage[], { msgId }: TubeMessage): boolean =>
       list.some((message) => message.msgId === msgId);
     for (const message of own) {
       const twin = other.find(({ msgId }) => msgId === message.msgId);
       if (twin?._read) message._read = 1;
-      else if (twin && message._read) this.knowsMore = true;
+      else if (twin && message._read) this.hasNewerState = true;
     }
     const stays = (message: TubeMessage, elsewhere: TubeMessage[]): boolean =>
-      within(elsewhere, message) || !within(old, message);
+      contains(elsewhere, message) || !contains(old, message);
     const msgs = [
       ...own.filter((message) => stays(message, other)),
-      ...other.filter((message) => !within(own, message) && stays(message, own)),
+      ...other.filter((message) => !contains(own, message) && stays(message, own)),
     ].sort(byTime);
-    return msgs.length ? { ...mine, msgs: msgs.slice(-MOST) } : undefined;
+    return msgs.length ? { ...mine, msgs: msgs.slice(-MAX_MESSAGES) } : undefined;
   }
 
   protected _findAndModify(
@@ -206,11 +206,11 @@ export class GMsgs extends Messages {
 export const theGMsgs = new GMsgs().init();
 
 /**
- * Conversations with other players, by player id. The server never sends them again, and there are many, so they are
- * stored compressed while another player is signed in.
+ * Conversations with other players, by player id. The server does not send a letter again once it is stored here, so
+ * letters are kept while another player is signed in. There may be many of them, so they are compressed meanwhile.
  */
 export class IMsgs extends Messages {
-  private tells = false;
+  private isNotifying = false;
 
   constructor() {
     super('imsgs', 'owner');
@@ -250,10 +250,10 @@ export class IMsgs extends Messages {
 
   /** Raises one event for all changes of the same moment. */
   private notifyListeners(): void {
-    if (this.tells) return;
-    this.tells = true;
+    if (this.isNotifying) return;
+    this.isNotifying = true;
     queueMicrotask(() => {
-      this.tells = false;
+      this.isNotifying = false;
       raise(window, 'vod.letters');
     });
   }
@@ -262,7 +262,7 @@ export class IMsgs extends Messages {
   actives(): ActiveChat[] {
     const chats = Object.entries(this._storage).flatMap(([targetId, entry]) => {
       const last = entry?.msgs.at(-1);
-      return last ? [{ new: newOf(entry).length, targetId, last }] : [];
+      return last ? [{ new: unreadOf(entry).length, targetId, last }] : [];
     });
     return chats.sort((a, b) => Number(b.new > 0) - Number(a.new > 0) || time(b.last) - time(a.last));
   }
@@ -270,7 +270,7 @@ export class IMsgs extends Messages {
   /** Returns the number of unread messages from one player, or from all. */
   count(peerId?: string): number {
     const entries = peerId === undefined ? Object.values(this._storage) : [this._storage[peerId]];
-    return entries.flatMap(newOf).length;
+    return entries.flatMap(unreadOf).length;
   }
 
   /** Marks a conversation as read. This cannot be undone, as another tab would mark it again. */
@@ -280,7 +280,7 @@ export class IMsgs extends Messages {
 
   /** Marks letters as read. Returns whether any of them was unread. */
   private mark(peerId: string, test: Test): boolean {
-    const fresh = newOf(this._storage[peerId]).filter(test);
+    const fresh = unreadOf(this._storage[peerId]).filter(test);
     for (const message of fresh) message._read = 1;
     return fresh.length > 0;
   }
@@ -306,14 +306,14 @@ export class IMsgs extends Messages {
   }
 
   private async pack(userId: string): Promise<void> {
-    const aside = this.aside(userId);
-    const left = localStorage.getText(aside);
+    const key = this.asideKey(userId);
+    const left = localStorage.getText(key);
     // Browsers without compression store them as they are.
     if (!left || left === '{}' || !('CompressionStream' in window)) return;
     const packed = await deflate(left);
     // The player may have returned meanwhile, or may have left again before the earlier archive was restored.
-    if (localStorage.getText(aside) !== left || localStorage.getText(archiveOf(userId))) return;
-    if (localStorage.setItem(archiveOf(userId), packed)) localStorage.removeItem(aside);
+    if (localStorage.getText(key) !== left || localStorage.getText(archiveOf(userId))) return;
+    if (localStorage.setItem(archiveOf(userId), packed)) localStorage.removeItem(key);
   }
 
   /** Adds the player's compressed letters to those that have arrived since. */
@@ -338,5 +338,5 @@ const archiveOf = (userId: unknown): string => `imsgs_${userId}`;
 export const theIMsgs = new IMsgs().init();
 
 /** Returns the unread messages. */
-const newOf = (entry: MessageList | null | undefined): TubeMessage[] =>
+const unreadOf = (entry: MessageList | null | undefined): TubeMessage[] =>
   (entry?.msgs ?? []).filter(({ _read }) => !_read);

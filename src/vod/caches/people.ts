@@ -70,7 +70,7 @@ export class Friends extends Store<FriendList | string[]> {
     this.find(
       userId,
       (entry) => {
-        if (Array.isArray(entry)) this.set(userId, lasting(entry)).save();
+        if (Array.isArray(entry)) this.set(userId, expiringList(entry)).save();
         success(friendsOf(entry));
       },
       fail,
@@ -119,13 +119,13 @@ export class Friends extends Store<FriendList | string[]> {
   }
 
   protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
-    const keep = (ids: string[]): void => success(lasting(ids));
+    const keep = (ids: string[]): void => success(expiringList(ids));
     http.get(api`/contacts/${userId}/friends`, listed(keep), fail);
   }
 }
 export const theFriends = new Friends().init();
 
-const lasting = (friends: string[]): FriendList => ({ _expire: now() + 7 * DAY, friends });
+const expiringList = (friends: string[]): FriendList => ({ _expire: now() + 7 * DAY, friends });
 const friendsOf = (entry: FriendList | string[] | null): string[] =>
   Array.isArray(entry) ? entry : (entry?.friends ?? []);
 

@@ -27,9 +27,9 @@ export class GInvites extends Store<Invites> {
     const userId = theUser.userId;
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
-    const holds = ({ targetId, created }: TubeMessage): boolean =>
+    const isValid = ({ targetId, created }: TubeMessage): boolean =>
       targetId === userId && date(created).getTime() > now() - INVITE_LIFE;
-    success(Object.fromEntries(all.filter(holds).map((invite) => [invite.userId, invite])));
+    success(Object.fromEntries(all.filter(isValid).map((invite) => [invite.userId, invite])));
   }
 
   add(message: TubeMessage, success?: () => void): void {
@@ -148,8 +148,8 @@ export class LA extends Store<number> {
   }
 
   /**
-   * The time only increases. But if the player has signed out in another tab, it is deleted, and the server sends all
-   * messages again.
+   * The time only increases, unless the player has signed out in another tab. That has deleted the time together with
+   * the messages.
    */
   protected override mergeEntry(
     _before: unknown,

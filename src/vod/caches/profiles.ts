@@ -13,8 +13,9 @@ import { number } from '../shapes.ts';
 export const Unknown = 'Someone';
 const FORBIDDEN = /zelv|support/i;
 /** Milliseconds. After a failed request, a player is not requested again within this time. */
-const REST = 10_000;
-const LAST = 7 * DAY;
+const RETRY_DELAY = 10_000;
+/** Expired profiles are kept for this time. */
+const EXPIRED_LIFE = 7 * DAY;
 
 /** Records of players by id. A player unknown to the server gets a default record, which soon expires. */
 abstract class People<P extends { _expire?: number }> extends Store<P> {
@@ -27,7 +28,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
     this.m_duration = duration;
   }
 
-  protected abstract _default(isTold?: boolean): P;
+  protected abstract _default(isAnswered?: boolean): P;
   protected abstract _construct(record: P): P;
 
   override set(key: string, record: P | null): this {
@@ -54,24 +55,24 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {
     const url = (group: string[]): Path => api`/profiles/${group},/${this.m_app}`;
-    const construct = (record: P | null, isTold: boolean): P =>
-      record ? this._construct(record) : this._default(isTold);
+    const construct = (record: P | null, isAnswered: boolean): P =>
+      record ? this._construct(record) : this._default(isAnswered);
     this._chunk(http, ids, url, construct, success);
   }
 }
 
-const isSomebody = (profile: Profile | null | undefined): boolean => Boolean(profile && !profile._empty);
+const hasName = (profile: Profile | null | undefined): boolean => Boolean(profile && !profile._empty);
 
 export class Profiles extends People<Profile> {
-  /** Keeps expired profiles for some days: letters from these players still need a name. */
+  /** Keeps expired profiles for a while: letters from these players still need a name. */
   protected override isOver(profile: Profile | null): boolean {
-    return this.expired(profile) && (!isSomebody(profile) || hasPassed((profile?._expire ?? 0) + LAST));
+    return this.expired(profile) && (!hasName(profile) || hasPassed((profile?._expire ?? 0) + EXPIRED_LIFE));
   }
 
   protected override areKnown(ids: string[]): boolean {
     return ids.every((id) => {
       const last = this.getFromCache(id, true);
-      return isSomebody(last) && last?._expire !== OUTDATED;
+      return hasName(last) && last?._expire !== OUTDATED;
     });
   }
 
@@ -79,9 +80,11 @@ export class Profiles extends People<Profile> {
     return Unknown;
   }
 
-  _default(isTold = true): Profile {
+  _default(isAnswered = true): Profile {
     const nobody: Profile = { _empty: 1, display: this._display() };
-    return isTold ? { ...nobody, _expire: now() + MINUTE } : { ...nobody, _untold: 1, _expire: now() + REST };
+    return isAnswered
+      ? { ...nobody, _expire: now() + MINUTE }
+      : { ...nobody, _untold: 1, _expire: now() + RETRY_DELAY };
   }
 
   /** Drops the profile of a player whose request failed during an earlier visit. Leaving the page aborts requests. */
@@ -95,7 +98,7 @@ export class Profiles extends People<Profile> {
     super.fetchBatch(ids, (found) => {
       for (const id of ids) {
         const last = this.getFromCache(id, true);
-        if (last && isSomebody(last) && found[id]?._untold)
+        if (last && hasName(last) && found[id]?._untold)
           found[id] = { ...last, _untold: 1, _expire: now() + MINUTE };
       }
       success(found);

@@ -19,7 +19,7 @@ import type { User } from './user.ts';
 /** Contacts are sent as hashes, so that the server cannot read the addresses of people who do not play. */
 type Entry = { hash: string } | Credential;
 
-const PAGE = 25;
+const FRIENDS_PER_REQUEST = 25;
 const url = (me: User): Path => api`/contacts/${me.userId}/friends`;
 
 export const friends = (me: User, success: Ok<string[]>, fail: Fail): void =>
@@ -79,7 +79,7 @@ export function syncAddressbook(me: User, success: () => void, fail: Fail): void
   if (!GC.native.emails) return fail(500, {});
   const { userId } = me;
   GC.native.emails((contacts) => {
-    const addresses = new Set(contacts.flatMap(({ vals }) => vals.map(plain)));
+    const addresses = new Set(contacts.flatMap(({ vals }) => vals.map(normalized)));
     if (!addresses.size) return success();
     const uploaded = (): void => {
       theFriends.del(userId);
@@ -115,7 +115,8 @@ function uploadPage(me: User, offset: number, success: () => void, fail: Fail): 
   const take = ({ data, paging }: FriendsPage): void => {
     if (!Array.isArray(data) || !data.length) return success();
     const uploaded = (): void => {
-      if (paging?.next && data.length === PAGE) uploadPage(me, offset + PAGE, success, fail);
+      if (paging?.next && data.length === FRIENDS_PER_REQUEST)
+        uploadPage(me, offset + FRIENDS_PER_REQUEST, success, fail);
       else success();
     };
     upload(
@@ -126,7 +127,8 @@ function uploadPage(me: User, offset: number, success: () => void, fail: Fail): 
     );
   };
   callExternal(
-    (answered) => facebookSdk()?.api('/me/friends', { fields: 'id', offset, limit: PAGE }, answered(take)),
+    (answered) =>
+      facebookSdk()?.api('/me/friends', { fields: 'id', offset, limit: FRIENDS_PER_REQUEST }, answered(take)),
     () => fail(503, {}),
   );
 }
@@ -138,9 +140,9 @@ function upload(me: User, entries: Entry[], success: () => void, fail: Fail): vo
 }
 
 function entry(named: Credential): Entry {
-  if ('email' in named) return hashed(plain(named.email));
+  if ('email' in named) return hashed(normalized(named.email));
   return 'phonenumber' in named ? hashed(named.phonenumber) : named;
 }
 
 const hashed = (contact: string): Entry => ({ hash: sha1(contact) });
-const plain = (address: string): string => address.replace(/\s/g, '').toLowerCase();
+const normalized = (address: string): string => address.replace(/\s/g, '').toLowerCase();

@@ -14,6 +14,7 @@ import type { User } from './user.ts';
 
 /** Messages to other players, and the games of the lobby. */
 
+/** Message type of a text that a player has typed. */
 const TYPED = 101;
 
 export function postMsg(
@@ -51,12 +52,12 @@ export function notify(
   fail: Fail,
   userIds?: string[],
 ): void {
-  const told = (message: TubeMessage): void => {
+  const sent = (message: TubeMessage): void => {
     if (message.msg?.text) theMessages.add(gameId, message);
     success(message);
   };
   const all = api`/games/${gameId}/messages`;
-  me.post<TubeMessage>(userIds ? below(all)`/${userIds}` : all, payload, told, fail);
+  me.post<TubeMessage>(userIds ? below(all)`/${userIds}` : all, payload, sent, fail);
 }
 
 /** Asks a slow player whether they are still there: once a minute at most. */

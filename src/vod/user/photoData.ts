@@ -1,8 +1,9 @@
 import { settle } from '../../platform/promises.ts';
 
-const LARGEST = 300;
+/** Pixels. Longest side of a square photo. */
+const MAX_SQUARE = 300;
 /** Pixels. Longest side of a photo that is not cropped. */
-const MAX = 500;
+const MAX_SIDE = 500;
 
 /** Creates a square JPEG from the middle of a picture that the player has chosen. */
 export function getPhotoData(file: Blob, success: (data: string) => void, fail: () => void): void {
@@ -18,7 +19,7 @@ export function getWholePhoto(file: Blob, success: (data: string) => void, fail:
 function squareOf(picture: ImageBitmap): string {
   const { width, height } = picture;
   const room = Math.min(width, height);
-  const side = Math.min(LARGEST, room);
+  const side = Math.min(MAX_SQUARE, room);
   const margin = (length: number): number => Math.trunc((length - room) / 2);
   return jpegOf(picture, [margin(width), margin(height), room, room], [side, side]);
 }
@@ -31,8 +32,8 @@ function wholeOf(picture: ImageBitmap): string {
 /** Returns the size of a picture after scaling it down to the longest allowed side. */
 export function fitted(width: number, height: number): [width: number, height: number] {
   const longest = Math.max(width, height);
-  if (longest <= MAX) return [width, height];
-  const shrunk = (length: number): number => Math.max(Math.floor((length * MAX) / longest), 1);
+  if (longest <= MAX_SIDE) return [width, height];
+  const shrunk = (length: number): number => Math.max(Math.floor((length * MAX_SIDE) / longest), 1);
   return [shrunk(width), shrunk(height)];
 }
 

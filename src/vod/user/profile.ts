@@ -13,15 +13,15 @@ import type { User } from './user.ts';
  * one has signed in since.
  */
 
-const SMALLEST_PICTURE = 100;
-const own = (me: User): Path => api`/profiles/${me.userId}/default`;
+const MIN_PICTURE_SIZE = 100;
+const ownProfile = (me: User): Path => api`/profiles/${me.userId}/default`;
 
 export const profile = (userId: string, success: Ok<Profile>): void => theDisplays.get(userId, success);
 export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>): void =>
   theDisplays.get(userIds, success);
 
 export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fail: Fail): void {
-  me.post(own(me), changes, changed(me.userId, success), fail);
+  me.post(ownProfile(me), changes, changed(me.userId, success), fail);
 }
 
 /** A photo that awaits approval is already shown to the player. */
@@ -35,7 +35,7 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
       else keep(userId, Object.assign(mine, { pic: 1, photoId }), success);
     });
   };
-  me.put(below(own(me))`/photoId`, photoId, changed(userId, success), pending);
+  me.put(below(ownProfile(me))`/photoId`, photoId, changed(userId, success), pending);
 }
 
 /** Copies a picture from an address, which must be on the game's own picture host. */
@@ -50,16 +50,16 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
   const { userId } = me;
   const added = (photo?: Photo): void => {
     if (!photo?.pid) return refetchProfile(userId, success);
-    const wear = (): void =>
+    const useAsPortrait = (): void =>
       theDisplays.get(userId, (mine) => {
         theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
         success(mine);
       });
     const keepInAlbum = (album: Photo[]): void => {
       if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(userId, [...album, photo]);
-      wear();
+      useAsPortrait();
     };
-    theAlbums.get(userId, keepInAlbum, wear);
+    theAlbums.get(userId, keepInAlbum, useAsPortrait);
   };
   me.put<Photo>(api`/photos/profiles/${userId}`, data, added, fail);
 }
@@ -84,8 +84,8 @@ const inPath = (name: string): string =>
 
 /** Returns the address of a player's picture: the photo, else the avatar, else the default picture. */
 export function photo(me: User, { pic, photoId, avatarId }: Profile, width = 0, height = 0): string {
-  const w = String(Math.max(width, SMALLEST_PICTURE));
-  const h = String(Math.max(height, SMALLEST_PICTURE));
+  const w = String(Math.max(width, MIN_PICTURE_SIZE));
+  const h = String(Math.max(height, MIN_PICTURE_SIZE));
   if (photoId && pic === 1) {
     const crop = `${me.zelvCrop.replace('90/90', `${w}/${h}`)}.jpg`;
     if (photoId.includes('{crop}')) return me.zelvUrl + inPath(photoId).replace(inPath('{crop}'), crop);

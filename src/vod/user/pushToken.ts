@@ -15,12 +15,12 @@ export function setToken(
   success: Ok<unknown> = nothing,
   fail: Fail = nothing,
 ): void {
-  const news = JSON.stringify([me.tubeId, token, app]);
+  const registration = JSON.stringify([me.tubeId, token, app]);
   if (!me.loggedIn()) return fail(401, {});
-  if (news === me.device) return success({});
-  me.device = news;
+  if (registration === me.device) return success({});
+  me.device = registration;
   const failed: Fail = (...error) => {
-    if (me.device === news) me.device = '';
+    if (me.device === registration) me.device = '';
     fail(...error);
   };
   me.post(api`/tubes/${me.tubeId}`, { token, app }, success, failed);

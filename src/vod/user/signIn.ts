@@ -22,7 +22,7 @@ export type Credential =
 type Method = 'login' | 'register';
 
 /** Path of the page at which the Twitter sign-in ends in the phone app. */
-const TWITTER_DONE = '/ejs/twitcb';
+const TWITTER_RETURN_PATH = '/ejs/twitcb';
 const nothing = (): void => {};
 
 /** Recognises a user id, phone number, user name or email address in a typed text. */
@@ -102,8 +102,8 @@ export function facebook(
     theUser.signInOrUp(login ? 'login' : 'register', data, adopted, fail);
   };
   // Without a status, the failure would mean that the player has cancelled.
-  const away = (): void => fail(503);
-  Facebook.initialize(() => Facebook.login(withFacebook, fail), away);
+  const unreachable = (): void => fail(503);
+  Facebook.initialize(() => Facebook.login(withFacebook, fail), unreachable);
 }
 
 export function setFacebook(me: User, success: SignedIn, fail: Fail): void {
@@ -153,13 +153,13 @@ export interface TwitterPage {
   action?: string;
 }
 
-type Untweeted = (status?: string | number, error?: object) => void;
+type TwitterFail = (status?: string | number, error?: object) => void;
 
 /** Opens the server's Twitter sign-in page. On the web, that page completes the sign-in itself. */
 export function twitter(
   me: User,
   success: SignedIn,
-  fail: Untweeted,
+  fail: TwitterFail,
   { message, path, target = '_self', action }: TwitterPage = {},
 ): void {
   const { native, theme } = GC;
@@ -175,7 +175,7 @@ export function twitter(
     window.open(signInPage(from), target);
     return;
   }
-  const url = `https://${native.host}${signInPage(escapeUrl(TWITTER_DONE))}`;
+  const url = `https://${native.host}${signInPage(escapeUrl(TWITTER_RETURN_PATH))}`;
   const refused = (): void => fail(401, { status: 401, msg: 'Twitter login failed' });
   // A failure without a status means that the player has cancelled.
   const left = (): void => fail();
@@ -199,7 +199,7 @@ export function twitter(
     const taken = answered(take);
     opened.addEventListener('loadstop', (event) => {
       const page = readUrl(event.url);
-      if (page?.host !== native.host || page?.pathname !== TWITTER_DONE) return;
+      if (page?.host !== native.host || page?.pathname !== TWITTER_RETURN_PATH) return;
       taken(parseQuery(page.search.slice(1)));
       opened.close();
     });
@@ -212,7 +212,7 @@ export function tweet(
   me: User,
   message: string | object,
   success: Ok<unknown> = nothing,
-  fail: Untweeted = nothing,
+  fail: TwitterFail = nothing,
   page: TwitterPage = {},
 ): void {
   if (!theUser.get().twitterId) return twitter(me, success, fail, { ...page, message });
@@ -221,17 +221,17 @@ export function tweet(
 }
 
 /**
- * Signs out here at once, without waiting for the server. `over` runs after Facebook has signed the player out as well:
+ * Signs out here at once, without waiting for the server. `done` runs after Facebook has signed the player out as well:
  * until then, its button would sign in the same player again.
  */
-export function logout(me: User, over = nothing): void {
-  if (!me.loggedIn()) return over();
+export function logout(me: User, done = nothing): void {
+  if (!me.loggedIn()) return done();
   Tuber.stop();
   const facebook = theUser.get().facebookId && facebookSdk();
   me.del(api`/devices/${me.tubeId}`, nothing, nothing);
   me.setUser(null);
-  if (facebook) callExternal((answered) => facebook.logout(answered(over)), over);
-  else over();
+  if (facebook) callExternal((answered) => facebook.logout(answered(done)), done);
+  else done();
 }
 
 /** Shows the player as offline to others. */

@@ -111,11 +111,11 @@ test('conversations come first, then the friends by name, and a search finds bot
   type('LUNCH');
   expect(names()).toEqual(['Bert']);
   type('');
-  const heard: string[] = [];
-  chats.badge.addListener(() => heard.push(`read ${theIMsgs.count('evil')}`));
-  chats.chat.addListener((userId) => heard.push(userId));
+  const events: string[] = [];
+  chats.badge.addListener(() => events.push(`read ${theIMsgs.count('evil')}`));
+  chats.chat.addListener((userId) => events.push(userId));
   tap('.person');
-  expect([heard, words('.badge')]).toEqual([['read 0', 'evil'], ['1']]);
+  expect([events, words('.badge')]).toEqual([['read 0', 'evil'], ['1']]);
 });
 
 test('a hidden conversation stays away until the next message, and many messages cause one update', () => {
@@ -145,16 +145,16 @@ test.each([
 ])('a finger that first goes %s', (_, across, down, expected) => {
   const element = make('div');
   const swiper = kp_swiper.on(element);
-  const heard: unknown[] = [];
-  swiper.begun.addListener(() => heard.push('begun'));
-  swiper.moved.addListener(({ dx }) => heard.push(dx));
-  swiper.released.addListener(() => heard.push('released'));
+  const events: unknown[] = [];
+  swiper.begun.addListener(() => events.push('begun'));
+  swiper.moved.addListener(({ dx }) => events.push(dx));
+  swiper.released.addListener(() => events.push('released'));
   const e = new Event('touchstart');
   raise(element, 'gc.drag.start', { e, x: 0, y: 0, handled: false, bubble: true });
   for (const [i, dx] of across.entries())
     raise(element, 'gc.drag.move', { e, x: 0, y: 0, dx, dy: down[i] ?? 0 });
   raise(element, 'gc.drag.end', { e, x: 0, y: 0, dx: 0, dy: 0, mxy: [] });
-  expect(heard).toEqual(expected);
+  expect(events).toEqual(expected);
 });
 
 test.each([
@@ -163,7 +163,7 @@ test.each([
   ['stops beyond the middle', -60, 1, true],
   ['stops before the middle', -30, 1, false],
   ['goes back only slightly at the end', -30, 3, true],
-])('the hide button opens or closes after a swipe that %s', (_, way, last, isOpen) => {
+])('the hide button opens or closes after a swipe that %s', (_, distance, last, isOpen) => {
   write('anna', 'me', { text: 'Hello' });
   open({ enableHide: 1 }).element.style.width = '324px';
   const [row, button] = [
@@ -173,7 +173,7 @@ test.each([
   if (!row || !button) throw new Error('There is no row.');
   const e = new Event('touchstart');
   raise(row, 'gc.drag.start', { e, x: 0, y: 0, handled: false, bubble: true });
-  for (const dx of [way, last]) raise(row, 'gc.drag.move', { e, x: 0, y: 0, dx, dy: 0 });
+  for (const dx of [distance, last]) raise(row, 'gc.drag.move', { e, x: 0, y: 0, dx, dy: 0 });
   raise(row, 'gc.drag.end', { e, x: 0, y: 0, dx: last, dy: 0, mxy: [] });
   expect(Number.parseInt(button.style.width, 10) > 0).toBe(isOpen);
 });

@@ -18,7 +18,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { activeChats, countOf, hideChat } from '../../chats.ts';
 import { kp_portrait } from '../../portrait.ts';
-import { againButton } from '../screen.ts';
+import { retryButton } from '../screen.ts';
 import { kp_text } from '../words/text.ts';
 import { hideButton } from './hideButton.ts';
 import './texts.ts';
@@ -34,7 +34,8 @@ export interface ChatsOptions {
 
 const List = gc_scrollex<string, undefined>;
 
-const SOON = 100;
+/** Milliseconds. */
+const REFRESH_DELAY = 100;
 
 /** List of conversations, the latest first, followed by the other friends. */
 export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
@@ -54,7 +55,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
   private people: Record<string, Profile> = {};
   private chats = new Map<string, ActiveChat>();
   private filteredIds: string[] = [];
-  private readonly question = latest();
+  private readonly latestRefresh = latest();
   private queued = false;
 
   protected override create(): void {
@@ -82,12 +83,12 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
       });
       this.refresh();
     };
-    const offerAgain = (): void =>
+    const offerRetry = (): void =>
       setContent(
         this.$list,
-        againButton(() => this.readFriends()),
+        retryButton(() => this.readFriends()),
       );
-    friends(User.instance, answered(begin), answered(offerAgain));
+    friends(User.instance, answered(begin), answered(offerRetry));
   }
 
   /** Updates the list soon. Several calls in a short time cause one update. */
@@ -98,19 +99,19 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
       this.queued = false;
       this.refresh();
     });
-    theCrons.once(refresh, SOON);
+    theCrons.once(refresh, REFRESH_DELAY);
   }
 
   refresh(): void {
     if (!this.list) return;
     this.chats = new Map(activeChats().map((chat) => [chat.targetId, chat]));
     for (const userId of this.chats.keys()) this.partners.add(userId);
-    profiles([...this.partners], this.whileAlive(this.question()((people) => this.show(people))));
+    profiles([...this.partners], this.whileAlive(this.latestRefresh()((people) => this.show(people))));
   }
 
   private show(people: Record<string, Profile>): void {
     const { chats, partners, options, list } = this;
-    const word = this.search.text().trim().toLowerCase();
+    const query = this.search.text().trim().toLowerCase();
     const name = (userId: string): string => people[userId]?.display?.toLowerCase() ?? '';
     const last = (userId: string): string => chats.get(userId)?.last.msg?.text?.toLowerCase() ?? '';
     const time = (userId: string): number => Number(chats.get(userId)?.last.created ?? 0);
@@ -118,7 +119,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
       chats.has(userId) || !(options.hideEmpty || theHiddenChats.hidden(userId));
     this.people = people;
     this.filteredIds = [...partners]
-      .filter((userId) => listed(userId) && (name(userId).includes(word) || last(userId).includes(word)))
+      .filter((userId) => listed(userId) && (name(userId).includes(query) || last(userId).includes(query)))
       .sort((a, b) => time(b) - time(a) || name(a).localeCompare(name(b)));
     list?.clear().next(() => {
       if (!this.filteredIds.length) list.element.firstElementChild?.append(nobody());
@@ -131,8 +132,8 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     const { display = string('unknown') } = this.people[userId] ?? {};
     const face = make('canvas');
     const words = make('bdi', 'msg dotdotdot');
-    const said = make('span', 'flex1', make('bdi', 'name dotdotdot', display), words);
-    const content = make('button', 'person', face, said);
+    const texts = make('span', 'flex1', make('bdi', 'name dotdotdot', display), words);
+    const content = make('button', 'person', face, texts);
     row.classList.add('active', 'flexBoxH');
     row.setAttribute('uid', userId);
     row.append(content);

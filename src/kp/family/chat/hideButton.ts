@@ -4,10 +4,10 @@ import { removeTransition, transition } from '../../../widgets/gcss.ts';
 import { kp_swiper } from './swiper.ts';
 
 /** Part of the row that the button covers, and seconds that it takes to open completely. */
-const SHARE = 0.3;
-const PACE = 0.2;
+const MAX_SHARE = 0.3;
+const OPENING_TIME = 0.2;
 /** Pixels. If the last step of the finger is longer, its direction decides whether the button opens. */
-const FIRM = 3;
+const MIN_FLICK = 3;
 
 /**
  * Creates a button for the end of a row, which a swipe over the row uncovers. Only one button in a list is open at a
@@ -15,10 +15,10 @@ const FIRM = 3;
  */
 export function hideButton(row: HTMLElement, content: HTMLElement, swiped: () => void): HTMLElement {
   const button = make('button', 'hidebutton', string('buttonHide'));
-  const widest = (): number => Math.floor(SHARE * row.clientWidth);
+  const widest = (): number => Math.floor(MAX_SHARE * row.clientWidth);
   const slide = (one: HTMLElement, width: number): void => {
-    const way = Math.abs(width - one.offsetWidth);
-    if (way) transition(one, 'width', (PACE * way) / widest());
+    const distance = Math.abs(width - one.offsetWidth);
+    if (distance) transition(one, 'width', (OPENING_TIME * distance) / widest());
     one.style.width = `${width}px`;
   };
   /** Returns how far a step of the finger opens the button. */
@@ -35,7 +35,7 @@ export function hideButton(row: HTMLElement, content: HTMLElement, swiped: () =>
   });
   swiper.released.addListener(({ dx }) => {
     const step = opening(dx);
-    const closes = step < -FIRM || (Math.abs(step) < FIRM && button.offsetWidth < widest() / 2);
+    const closes = step < -MIN_FLICK || (Math.abs(step) < MIN_FLICK && button.offsetWidth < widest() / 2);
     slide(button, closes ? 0 : widest());
   });
   return button;

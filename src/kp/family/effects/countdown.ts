@@ -21,7 +21,7 @@ interface Frame {
   height?: number;
 }
 
-const POP: Keyframe[] = [
+const POP_IN: Keyframe[] = [
   { opacity: 0, transform: 'scale(0.5)' },
   { opacity: 1, transform: 'scale(1.1)', offset: 0.7 },
   { opacity: 1, transform: 'none' },
@@ -53,7 +53,7 @@ export class kp_countdown extends Widget<CountdownOptions> {
     if (!image) return this.end();
     this.draw(image, frame);
     this.element.style.visibility = 'visible';
-    if (!prefersReducedMotion()) this.element.animate(POP, POP_TIME);
+    if (!prefersReducedMotion()) this.element.animate(POP_IN, POP_TIME);
     this.cancel = this.later(() => this.flash(rest, timeout, frame), timeout);
   }
 

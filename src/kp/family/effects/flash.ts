@@ -15,8 +15,9 @@ export interface FlashOptions {
   count: number;
 }
 
-const FRAME = 500;
-const LAST = 1000;
+/** Milliseconds for each frame. The last one stays longer. */
+const FRAME_TIME = 500;
+const LAST_FRAME_TIME = 1000;
 
 /** Plays some frames of a sheet in the middle of the page, above everything else, then disappears. */
 export class kp_flash extends Widget<FlashOptions> {
@@ -43,7 +44,7 @@ export class kp_flash extends Widget<FlashOptions> {
     options.col++;
     this.later(() => {
       if (options.col < options.count) this.next();
-      else this.later(() => remove(element), LAST);
-    }, FRAME);
+      else this.later(() => remove(element), LAST_FRAME_TIME);
+    }, FRAME_TIME);
   }
 }

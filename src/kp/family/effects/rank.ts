@@ -22,9 +22,10 @@ export interface RankOptions {
   onEnd: () => void;
 }
 
-const PAUSE = 200;
-const STEP = 500;
-const POP: Keyframe[] = [
+/** Milliseconds before the first place appears, and between two places. */
+const START_DELAY = 200;
+const PLACE_TIME = 500;
+const POP_IN: Keyframe[] = [
   { opacity: 0, transform: 'scale(0.8)' },
   { opacity: 1, transform: 'none' },
 ];
@@ -73,7 +74,7 @@ export class kp_rank extends Widget<RankOptions> {
       if (picture) gc_center.on(picture, { fill: Center.Single, horizontal: true, hide: false });
     }
     const count = Math.min(ids.length, blocks.length);
-    if (count) this.later(() => this.showWinners(count - 1), PAUSE);
+    if (count) this.later(() => this.showWinners(count - 1), START_DELAY);
     else this.options.onEnd();
   }
 
@@ -82,18 +83,19 @@ export class kp_rank extends Widget<RankOptions> {
     this.later(() => {
       const place = this.all('.rank')[last];
       if (place) place.style.visibility = 'visible';
-      if (!prefersReducedMotion()) place?.animate(POP, STEP / 2);
+      if (!prefersReducedMotion()) place?.animate(POP_IN, PLACE_TIME / 2);
       if (last) this.showWinners(last - 1);
       else this.animateWinner();
-    }, STEP);
+    }, PLACE_TIME);
   }
 
   private animateWinner(): void {
     this.options.onEnd();
     if (prefersReducedMotion()) return;
-    for (const winner of this.all('.first .rankContainer img')) this.repeat(winner, PULSE, STEP);
+    for (const winner of this.all('.first .rankContainer img')) this.repeat(winner, PULSE, PLACE_TIME);
     // Different speeds, so that the sparkles do not blink in unison.
-    for (const sparkle of this.all('img.sparkle')) this.repeat(sparkle, TWINKLE, STEP + Math.random() * STEP);
+    for (const sparkle of this.all('img.sparkle'))
+      this.repeat(sparkle, TWINKLE, PLACE_TIME + Math.random() * PLACE_TIME);
   }
 
   private repeat(element: HTMLElement, frames: Keyframe[], duration: number): void {

@@ -8,7 +8,7 @@ import { forumTopics } from '../../../vod/user/forums.ts';
 import { User } from '../../../vod/user/user.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { counted, nameOf, repliesTo } from '../../forum/forums.ts';
-import { againButton } from '../screen.ts';
+import { retryButton } from '../screen.ts';
 import { type GroupOptions, kp_group } from './group.ts';
 import { authorsOf, threadButton } from './threadButton.ts';
 
@@ -21,7 +21,7 @@ export interface CategoryOptions extends GroupOptions {
 }
 
 /** Number of threads shown for each topic. */
-const TOP = 3;
+const THREADS_PER_TOPIC = 3;
 
 /** A category of the forums: its topics, each with its first threads. */
 export class kp_category extends kp_group<CategoryOptions> {
@@ -45,12 +45,12 @@ export class kp_category extends kp_group<CategoryOptions> {
       // The creator of this widget adds its listeners only after this call.
       if (wanted) this.later(() => this.topic.publish(wanted), 1);
     };
-    const offerAgain = (): void =>
+    const offerRetry = (): void =>
       setContent(
         this.$list,
-        againButton(() => this.topics()),
+        retryButton(() => this.topics()),
       );
-    forumTopics(User.instance, category._id, this.whileAlive(show), this.whileAlive(offerAgain));
+    forumTopics(User.instance, category._id, this.whileAlive(show), this.whileAlive(offerRetry));
   }
 
   private row(topic: Topic): HTMLElement {
@@ -58,7 +58,7 @@ export class kp_category extends kp_group<CategoryOptions> {
     const name = make('button', 'name dotdotdot', html`<bdi>${nameOf(topic)}</bdi> (${count})`);
     const threads = make('div', 'threads');
     onClick(name, () => this.topic.publish(topic));
-    threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
+    threads.style.setProperty('--awaited', String(Math.min(count, THREADS_PER_TOPIC)));
     this.topThreads(threads, topic);
     return make('section', 'row', name, threads);
   }
@@ -73,7 +73,7 @@ export class kp_category extends kp_group<CategoryOptions> {
         }),
       );
     // If this fails, the topic can still be opened.
-    theSubjects.all(_id, 0, TOP, this.whileAlive(show), () => {});
+    theSubjects.all(_id, 0, THREADS_PER_TOPIC, this.whileAlive(show), () => {});
   }
 
   private threadRow(thread: Subject, author?: string): HTMLElement {

@@ -16,7 +16,7 @@ interface ForumConfirmOptions extends PopupOptions {
   msg: string;
 }
 
-const MINUTES = 5;
+const DEFAULT_BAN_MINUTES = 5;
 
 /** Asks a moderator to confirm a deletion, and whether to ban the author for some time. */
 export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
@@ -35,7 +35,7 @@ export class kp_forumConfirm extends gc_popup<ForumConfirmOptions> {
         <p>${options.msg}</p>
         <fieldset class="ban">
           <label class="who"><input type="checkbox" class="bans"><span class="whom"></span></label>
-          <input type="number" class="minutes" min="0" value="${MINUTES}" inputmode="numeric" required>
+          <input type="number" class="minutes" min="0" value="${DEFAULT_BAN_MINUTES}" inputmode="numeric" required>
           <small>(${string('labelBan0')})</small>
           <textarea class="reason" aria-label="${string('labelReason')}">${string('banViolation')}</textarea>
         </fieldset>`,

@@ -100,10 +100,10 @@ test('a topic that cannot be read shows an error and leads back', () => {
 
 test('with the `hash` option, the forums only report where the player wants to go', () => {
   const forums = open({ hash: true });
-  const heard: string[] = [];
-  forums.topic.addListener(({ _id }) => heard.push(_id));
-  forums.thread.addListener(({ _id }) => heard.push(_id));
-  forums.closed.addListener(() => heard.push('back'));
+  const events: string[] = [];
+  forums.topic.addListener(({ _id }) => events.push(_id));
+  forums.thread.addListener(({ _id }) => events.push(_id));
+  forums.closed.addListener(() => events.push('back'));
   expect(all('.group')).toEqual([]);
   forums.refresh();
   tap('.row > .name');
@@ -111,7 +111,7 @@ test('with the `hash` option, the forums only report where the player wants to g
   forums.openTopic({ _id: 't', cId: 'c', name: 'Tips' });
   tap('.thread > .open');
   tap('.close');
-  expect(heard).toEqual(['t', 's', 's', 'back']);
+  expect(events).toEqual(['t', 's', 's', 'back']);
 });
 
 test('a reply is shown on the last page, even if the server does not list it yet', () => {

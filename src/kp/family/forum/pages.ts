@@ -17,7 +17,7 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   static override defaults: PagesOptions = { ...kp_group.defaults, offset: 0 };
   private readonly paging = kp_paging.on(make('div'), { pages: 0 });
   /** Ensures that only the page requested last is shown. */
-  private readonly question = latest();
+  private readonly latestPage = latest();
   private settled = (): void => {};
   /** Offset of the page that is shown, if any. */
   private shown: number | undefined;
@@ -36,10 +36,10 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   abstract refresh(offset?: number): void;
 
   override onError(after?: () => void): Fail {
-    const tell = super.onError(after);
+    const showError = super.onError(after);
     return (status, error) => {
       this.settled();
-      tell(status, error);
+      showError(status, error);
     };
   }
 
@@ -50,7 +50,7 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   protected turnPage(): Wrap {
     this.settled();
     this.settled = showBusy(this, string('waitFetchForums'));
-    const answered = this.question();
+    const answered = this.latestPage();
     return (callback) => this.whileAlive(answered(callback));
   }
 

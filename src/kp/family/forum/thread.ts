@@ -80,19 +80,19 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       html`<button class="face" aria-label="${author}"><canvas class="photo"></canvas></button>`,
     );
     // Moderators delete posts; other players can only report them.
-    const said = make(
+    const content = make(
       isMod ? 'div' : 'button',
       'said flex1',
       html`<b class="name"><bdi>${author}</bdi></b><span class="count">${ago(post.created)}</span>
         <span class="text"><bdi class="words">${post.msg.text}</bdi></span>`,
     );
-    row.append(said);
+    row.append(content);
     const { face, words } = partsOf(row, 'face', 'words');
     onClick(face, () => this.profile.publish(post.userId));
     kp_portrait.on(partOf(row, 'photo', HTMLCanvasElement), { userId: post.userId });
     kp_text.on(words);
     if (isMod) this.addMod(row, post);
-    else onClick(said, () => this.report(post));
+    else onClick(content, () => this.report(post));
     return row;
   }
 
@@ -112,7 +112,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     });
     popup.chosen.addListener(() => {
       const answered = busy(popup);
-      const tell = (text: string): void => {
+      const closeWith = (text: string): void => {
         popup.close();
         Alert.start('', text);
       };
@@ -120,8 +120,8 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         User.instance,
         this.options.thread._id,
         id,
-        answered(() => tell(string('msgPostReported'))),
-        answered((status, error) => tell(failureText('Forum', status, error))),
+        answered(() => closeWith(string('msgPostReported'))),
+        answered((status, error) => closeWith(failureText('Forum', status, error))),
       );
     });
   }
@@ -132,11 +132,11 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
       const { thread } = this.options;
       const answered = busy(this);
-      const gone = (): void => {
+      const deleted = (): void => {
         theSubjects.delThread(thread);
         this.refresh();
       };
-      forumDelPost(User.instance, thread._id, id, answered(gone), answered(this.onError()));
+      forumDelPost(User.instance, thread._id, id, answered(deleted), answered(this.onError()));
     });
   }
 
@@ -145,7 +145,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     const { thread, onPaintButton } = this.options;
     const options = { title: string('titlePost'), ok: string('buttonPost'), quote: thread.subject };
     const form = PostForm.on(make('div'), { ...options, onPaintButton });
-    const look = this.whileAlive((mine?: Post) => {
+    const showPosts = this.whileAlive((mine?: Post) => {
       const count = this.options.thread.count + (mine ? 1 : 0);
       theSubjects.delThread(thread);
       this.options.thread = { ...thread, count };
@@ -160,12 +160,12 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         (made) => {
           settled();
           form.close();
-          look(postShape(made));
+          showPosts(postShape(made));
         },
         (status, error) => {
           settled();
           // The post may have arrived without a response, so the thread is loaded again.
-          if (isResponseLost(error)) form.closed.addListener(() => look());
+          if (isResponseLost(error)) form.closed.addListener(() => showPosts());
           this.refuse(status, error);
         },
       );

@@ -105,8 +105,8 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     const question = { userId, quote: subject, msg: string('confirmDeleteThread'), onPaintButton };
     kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
       const answered = busy(this);
-      const gone = (): void => this.recount();
-      forumDelThread(User.instance, tId, _id, answered(gone), answered(this.onError(() => {})));
+      const deleted = (): void => this.recount();
+      forumDelThread(User.instance, tId, _id, answered(deleted), answered(this.onError(() => {})));
     });
   }
 
@@ -121,7 +121,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     const { onPaintButton, topic } = this.options;
     const options = { title: string('titleSubject'), ok: string('buttonThread'), asksSubject: true };
     const form = PostForm.on(make('div'), { ...options, onPaintButton });
-    const look = this.whileAlive((made: Subject) => {
+    const openNewThread = this.whileAlive((made: Subject) => {
       this.recount(0);
       this.onThread(made);
     });
@@ -135,14 +135,14 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
         (made) => {
           settled();
           form.close();
-          look(made);
+          openNewThread(made);
         },
         (status, { subject: made, ...error }) => {
           settled();
           // The thread exists without its first post. The player can add it as a reply.
           if (made) {
             form.close();
-            look(made);
+            openNewThread(made);
           } else if (isResponseLost(error)) form.closed.addListener(this.whileAlive(() => this.recount(0)));
           this.refuse(status, error);
         },

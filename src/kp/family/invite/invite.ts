@@ -22,7 +22,7 @@ import { find, markOpen, openScreen } from '../screen.ts';
 import { invitePicker } from './invite.html.ts';
 import './texts.ts';
 
-const PICTURE = '/gc/kp/static/images/invite.png';
+const INVITE_PICTURE = '/gc/kp/static/images/invite.png';
 /** The invitation has been sent, but the friend's version of the game may be too old for it. */
 const SENT_TO_AN_OLD_GAME = 405;
 
@@ -123,9 +123,10 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
       row.hidden = !display.toLowerCase().includes(text);
     this.$named?.remove();
     const named = this.options.externalInvite ? credential(text) : undefined;
-    this.$named = named && this.rowOf(text, text, named, imageAt(this.options.$invite?.src ?? PICTURE));
+    this.$named =
+      named && this.rowOf(text, text, named, imageAt(this.options.$invite?.src ?? INVITE_PICTURE));
     if (this.$named) this.$list.append(this.$named);
-    this.$nobody.hidden = !this.friends || this.found() || Boolean(this.$named);
+    this.$nobody.hidden = !this.friends || this.hasMatch() || Boolean(this.$named);
     this.scroller.resize();
   }
 
@@ -145,7 +146,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     this.populate();
   }
 
-  private found(): boolean {
+  private hasMatch(): boolean {
     return [...(this.friends?.keys() ?? [])].some((row) => !row.hidden);
   }
 
@@ -172,26 +173,26 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     row.type = 'button';
     row.setAttribute('_uid', id);
     onClick(row, () => this.onClick(display, id, invitation));
-    this.mark(row);
+    this.updateRow(row);
     return row;
   }
 
   /** Sends an invitation once. After a failure, the player can tap again. */
   private onClick(display: string, id: string, invitation: Invitation): void {
     if (this.invited.has(id) || this.inviting.has(id)) return;
-    const markAll = (): void => {
-      for (const row of this.$list.querySelectorAll<HTMLElement>('.person')) this.mark(row);
+    const updateRows = (): void => {
+      for (const row of this.$list.querySelectorAll<HTMLElement>('.person')) this.updateRow(row);
     };
     this.inviting.add(id);
-    markAll();
+    updateRows();
     this.options.onInvite(display, id, invitation, (error) => {
       this.inviting.delete(id);
       if (!error || error.status === SENT_TO_AN_OLD_GAME) this.invited.add(id);
-      markAll();
+      updateRows();
     });
   }
 
-  private mark(row: HTMLElement): void {
+  private updateRow(row: HTMLElement): void {
     const id = row.getAttribute('_uid') ?? '';
     const invited = this.invited.has(id);
     row.classList.toggle('invited', invited);
@@ -202,7 +203,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
 
   /** Enter invites the typed address or name, unless it is part of a friend's name. */
   private onEnter(): void {
-    if (this.$named && !this.found()) press(this.$named);
+    if (this.$named && !this.hasMatch()) press(this.$named);
   }
 
   private initFooter(): void {

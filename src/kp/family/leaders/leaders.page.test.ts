@@ -60,10 +60,10 @@ test('a list shows names and scores, loads the visible rows first, and scrolls t
     expect((me?.top ?? 0) - (view?.top ?? 0)).toBeCloseTo((view?.height ?? 0) / 2, -1);
   });
   expect(words('.row')[1]).toBe(`2 ${HOSTILE}p1 1,234,566`);
-  const heard = vi.fn();
-  board.viewProfile.addListener(heard);
+  const viewed = vi.fn();
+  board.viewProfile.addListener(viewed);
   press(document.querySelectorAll<HTMLElement>('.row')[3] as HTMLElement);
-  expect(heard).toHaveBeenCalledExactlyOnceWith('p3');
+  expect(viewed).toHaveBeenCalledExactlyOnceWith('p3');
   tap(1);
   expect(words('.row')).toEqual([`1 ${HOSTILE}w0 1,234,567`]);
 });

@@ -52,8 +52,9 @@ interface Schedule {
 }
 
 /** Number of rows that are visible at first. */
-const FIRST = 10;
-const TICK = 500;
+const VISIBLE_ROWS = 10;
+/** Milliseconds. */
+const COUNTDOWN_INTERVAL = 500;
 
 /** Screen with the best players of a game: among friends, of the day, of the week, or of all time. */
 export class kp_leaders extends Widget<LeadersOptions> {
@@ -78,7 +79,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     for (const [index, view] of this.all('.rankList').entries()) this.fill(view, options.show[index]);
     this.scroller = gc_scroll.on(find(element, '.ranks'), { scrollbar: 1 });
     this.onSwap(0);
-    this.meet();
+    this.loadPlayers();
     if (options.game) this.readSchedule(options.game);
   }
 
@@ -118,14 +119,14 @@ export class kp_leaders extends Widget<LeadersOptions> {
   }
 
   /** Loads names and photos for the rows, starting with the visible ones. */
-  private meet(): void {
+  private loadPlayers(): void {
     const { leaders, show } = this.options;
-    const first = (leaders[show[0] ?? ''] ?? []).slice(0, FIRST).map(({ userId }) => userId);
+    const first = (leaders[show[0] ?? ''] ?? []).slice(0, VISIBLE_ROWS).map(({ userId }) => userId);
     const others = [...new Set(this.rows.values())].filter((userId) => !first.includes(userId));
-    this.introduce(first, () => this.introduce(others));
+    this.showPlayers(first, () => this.showPlayers(others));
   }
 
-  private introduce(userIds: string[], done = (): void => {}): void {
+  private showPlayers(userIds: string[], done = (): void => {}): void {
     profiles(
       userIds,
       this.whileAlive((people) => {
@@ -161,8 +162,8 @@ export class kp_leaders extends Widget<LeadersOptions> {
   private readSchedule(game: string): void {
     const url = below(KP_VERSION)`/crons/leaders/${game}`;
     const keep = ({ now: theirs, endDay, endWeek }: Schedule): void => {
-      const ahead = now() - theirs;
-      this.ends = { leadersD: endDay + ahead, leadersW: endWeek + ahead };
+      const clockDifference = now() - theirs;
+      this.ends = { leadersD: endDay + clockDifference, leadersW: endWeek + clockDifference };
       this.countDown();
     };
     // The lists also work without the end times.
@@ -182,7 +183,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
       else label.textContent = timeLeft(left);
     };
     label.hidden = !this.options.game;
-    this.stopCounting = this.every(count, TICK);
+    this.stopCounting = this.every(count, COUNTDOWN_INTERVAL);
     count();
   }
 }

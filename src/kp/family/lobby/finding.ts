@@ -16,7 +16,7 @@ import type { Lobby } from './lobby.ts';
 
 /** The search for a game to play. Only `icode` also joins the game. */
 
-interface Wish {
+interface GameRequest {
   /** Players of the new game. Default: only this player. */
   users?: string[];
   /** Strangers cannot join. */
@@ -29,7 +29,7 @@ interface Wish {
  */
 export function createGame(
   lobby: Lobby,
-  { users = [lobby.user.userId], lock }: Wish,
+  { users = [lobby.user.userId], lock }: GameRequest,
   success: Ok<GameRecord>,
   fail: Fail,
 ): void {
@@ -73,7 +73,7 @@ export function endSearch(): void {
  */
 export function joinLounge(
   lobby: Lobby,
-  { lock }: Pick<Wish, 'lock'>,
+  { lock }: Pick<GameRequest, 'lock'>,
   success: Ok<GameRecord>,
   fail: Fail,
 ): void {
@@ -91,12 +91,12 @@ export function joinLounge(
 /** Joins the game of an invitation code, given here or in the page's URL. Returns false if there is no code. */
 export function icode(lobby: Lobby, code: string | undefined, failed: () => void): boolean {
   const { user, gameName, url } = lobby;
-  const wanted = code ?? url.query.icode;
-  if (typeof wanted !== 'string') return false;
+  const wantedCode = code ?? url.query.icode;
+  if (typeof wantedCode !== 'string') return false;
   theMessages.pull(user.userId, ({ _game }) => _game === gameName);
   user.icode(
     gameName,
-    wanted,
+    wantedCode,
     (game) => lobby.joinGame(game),
     (status, error: ApiError & { location?: string }) => {
       const elsewhere = status === 400 ? safeUrl(error.location) : undefined;

@@ -98,7 +98,7 @@ test('messages from other players affect only the game they belong to, and only 
     const { users, queue, _ready, _offline } = lobby.game ?? {};
     return [users?.map((id) => names.get(id) ?? id), queue, Object.keys(_ready ?? {}).length, _offline];
   };
-  const told: [who: string, MessageContent, lines: string[]][] = [
+  const commands: [who: string, MessageContent, lines: string[]][] = [
     [moss, { text: '<b>Hi</b>' }, ['moss: <b>Hi</b>']],
     [moss, { queue: 1 }, [`*: ${string('msgEnqueue')}`]],
     [moss, { queue: 0, text: 'Ignored' }, [`*: ${string('msgDequeue')}`]],
@@ -106,7 +106,7 @@ test('messages from other players affect only the game they belong to, and only 
     [reed, { invite: [reed, moss] }, [`reed: ${string('msgJoinGame')}`]],
     [reed, { invite: 'everybody' }, []],
   ];
-  for (const [who, msg, lines] of told) {
+  for (const [who, msg, lines] of commands) {
     lobby.lines.length = 0;
     expect(say(who, msg)).toBe(true);
     await vi.waitFor(() => expect(lobby.lines).toEqual(lines));

@@ -33,9 +33,9 @@ export interface LobbyGame extends GameRecord {
   _offline: Record<string, 1>;
 }
 
-const marks = <T>(): Record<string, T> => Object.create(null);
+const emptyTable = <T>(): Record<string, T> => Object.create(null);
 const nothing = (): void => {};
-const listOf = (value: unknown): string[] =>
+const idsFrom = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((id) => typeof id === 'string') : [];
 
 /**
@@ -75,9 +75,9 @@ export class Lobby extends Kp {
     this.leaveGame();
     this.game = Object.assign(record, {
       users: record.users ?? [],
-      _ready: marks<1>(),
-      _active: Object.assign(marks<number>(), { [this.user.userId]: now() }),
-      _offline: marks<1>(),
+      _ready: emptyTable<1>(),
+      _active: Object.assign(emptyTable<number>(), { [this.user.userId]: now() }),
+      _offline: emptyTable<1>(),
     });
     return true;
   }
@@ -113,10 +113,10 @@ export class Lobby extends Kp {
       else this.onDequeue();
     } else if (msg.ping) {
       if (msg.query === 'afk') afk(this);
-      else this.say({ reply: 1 }, [userId]);
+      else this.sendCommand({ reply: 1 }, [userId]);
     } else if (msg.kick) this.kicked();
-    else if (msg.invite) this.haveJoined(listOf(msg.invite));
-    else if (msg.uninvite) for (const id of listOf(msg.uninvite)) this.userHasLeft(id);
+    else if (msg.invite) this.haveJoined(idsFrom(msg.invite));
+    else if (msg.uninvite) for (const id of idsFrom(msg.uninvite)) this.userHasLeft(id);
     else if (msg.ready) this.userIsReady(userId);
     else if (msg.start) this.startGame(message);
     else if (msg.text) {
@@ -127,7 +127,7 @@ export class Lobby extends Kp {
   }
 
   /** Sends a command to all other players, or to some of them, without waiting for a response. */
-  say(command: object, userIds?: string[]): void {
+  sendCommand(command: object, userIds?: string[]): void {
     if (this.game) notify(this.user, this.game.gameId, command, nothing, nothing, userIds);
   }
 
@@ -161,7 +161,7 @@ export class Lobby extends Kp {
   }
 
   clearReady(): void {
-    if (this.game) this.game._ready = marks();
+    if (this.game) this.game._ready = emptyTable();
   }
 
   /** Notes that a player has sent a message. */

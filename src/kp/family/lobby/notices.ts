@@ -68,7 +68,7 @@ export function acceptFriend(
 ): void {
   const { userId } = lobby.user;
   const done = showBusy(popup);
-  const tell = (text: string): void => {
+  const showResult = (text: string): void => {
     done();
     popup.close();
     Alert.start(string('titleFriend'), text);
@@ -78,8 +78,8 @@ export function acceptFriend(
     message.system?.rid ?? '',
     () => {
       theFRequests.pull(userId, message);
-      tell(string('msgFriendRequestSuccess', { name }));
+      showResult(string('msgFriendRequestSuccess', { name }));
     },
-    (status, error) => tell(failureText('Accept', status, error)),
+    (status, error) => showResult(failureText('Accept', status, error)),
   );
 }

@@ -1,7 +1,8 @@
 import type { TubeMessage } from '../../../vod/records.ts';
 import { Handler } from '../../../vod/tuber.ts';
 
-const PATIENCE = 10_000;
+/** Milliseconds. */
+const ANSWER_TIMEOUT = 10_000;
 
 /**
  * Waits for a message from each of several players, and reports those who have sent none in time. While it is in the
@@ -10,23 +11,23 @@ const PATIENCE = 10_000;
 export class Ping extends Handler {
   private readonly watching: Set<Handler>;
   private readonly gameId: string;
-  private readonly wait: Set<string>;
+  private readonly silent: Set<string>;
   private readonly timeout: ReturnType<typeof setTimeout>;
 
   constructor(
     watching: Set<Handler>,
     gameId: string,
     userIds: string[],
-    onTimeout: (silent: string[]) => void,
+    onTimeout: (silentIds: string[]) => void,
   ) {
     super();
     this.watching = watching.add(this);
     this.gameId = gameId;
-    this.wait = new Set(userIds);
+    this.silent = new Set(userIds);
     this.timeout = setTimeout(() => {
       this.end();
-      onTimeout([...this.wait]);
-    }, PATIENCE);
+      onTimeout([...this.silent]);
+    }, ANSWER_TIMEOUT);
   }
 
   override peek({ gameId, userId = '' }: TubeMessage): boolean {
@@ -36,7 +37,7 @@ export class Ping extends Handler {
 
   /** Stops waiting for a player. */
   remove(userId: string): void {
-    if (this.wait.delete(userId) && !this.wait.size) this.end();
+    if (this.silent.delete(userId) && !this.silent.size) this.end();
   }
 
   private end(): void {

@@ -19,9 +19,10 @@ import type { Lobby } from './lobby.ts';
 import { poke } from './presence.ts';
 
 const DIGITS = 4;
-const PHOTO = 250;
+/** Pixels. */
+const PORTRAIT_SIZE = 250;
 /** Side length of the photo, as a multiple of the font size. */
-const SIZE = 8;
+const PHOTO_EMS = 8;
 
 interface PlayerStat extends Pick<GameStatsRecord, 'played' | 'win' | 'tie' | 'loss'> {
   display: string;
@@ -33,7 +34,7 @@ interface PlayerStat extends Pick<GameStatsRecord, 'played' | 'win' | 'tie' | 'l
 export function getPlayerStat(
   { user, gameName, $main }: Lobby,
   userId: string,
-  { size = SIZE * Number.parseFloat(getComputedStyle($main).fontSize) }: { size?: number },
+  { size = PHOTO_EMS * Number.parseFloat(getComputedStyle($main).fontSize) }: { size?: number },
   next: Ok<PlayerStat>,
 ): void {
   profile(userId, (player) =>
@@ -66,7 +67,7 @@ export function playerStat(lobby: Lobby, userId: string): gc_popup {
     {},
     answered(({ display, win, tie }) => {
       popup.setOptions({ title: display });
-      kp_portrait.on(face, { userId, size: PHOTO });
+      kp_portrait.on(face, { userId, size: PORTRAIT_SIZE });
       new NumberText(wins, DIGITS, '', '').reset(win);
       new NumberText(ties, DIGITS, '', '').reset(tie);
       card.classList.remove('waiting');
@@ -80,17 +81,17 @@ export function playerMenu(lobby: Lobby, userId: string, { canPoke = true } = {}
   const popup = playerStat(lobby, userId);
   const { user } = lobby;
   if (userId === user.userId) return popup;
-  const offer = (text: TextKey, act: (lobby: Lobby, userId: string) => void): void =>
+  const addAction = (text: TextKey, action: (lobby: Lobby, userId: string) => void): void =>
     void addLink(popup.element, string(text), () => {
       popup.close();
-      act(lobby, userId);
+      action(lobby, userId);
     });
   theFriends.isFriend(
     user.userId,
     userId,
     popup.whileAlive((isFriend) => {
-      if (!isFriend && !lobby.zelv()) offer('buttonAddFriend', askToBeFriends);
-      if (canPoke && lobby.canPlayerMenu()) offer('buttonAfkCheck', poke);
+      if (!isFriend && !lobby.zelv()) addAction('buttonAddFriend', askToBeFriends);
+      if (canPoke && lobby.canPlayerMenu()) addAction('buttonAfkCheck', poke);
     }),
   );
   return popup;

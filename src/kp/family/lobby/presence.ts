@@ -9,14 +9,15 @@ import { Ping } from './ping.ts';
 
 /** Checks which players are still there. */
 
-const GONE = [403, 404];
+/** Statuses that mean that the player has been removed from the game, or that it no longer exists. */
+const NOT_IN_GAME = [403, 404];
 
 /** Asks the player to confirm that they are still there. If several others want to know, there is only one question. */
 export function afk(lobby: Lobby): HTMLElement | undefined {
   const open = document.querySelector<HTMLElement>('.gc_alert.afk');
   if (open) return open;
   const alert = Alert.start(string('titlePoke'), string('msgAreYouAfk'), undefined, () =>
-    lobby.say({ reply: 1 }),
+    lobby.sendCommand({ reply: 1 }),
   );
   alert?.classList.add('afk');
   return alert;
@@ -34,7 +35,7 @@ export function ping(lobby: Lobby, { gameId, users = [] }: GameRecord): void {
   notify(user, gameId, { ping: 1 }, asked, (status, error) => {
     const title = `titleGame${status}`;
     showFailure(isText(title) ? string(title) : string('titleError'), 'Game', status, error, () => {
-      if (GONE.includes(status) && lobby.isIn(gameId)) lobby.leaveGame();
+      if (NOT_IN_GAME.includes(status) && lobby.isIn(gameId)) lobby.leaveGame();
     });
   });
 }

@@ -57,17 +57,17 @@ const seen = (): string =>
 
 test('a tutorial has a first and a last page, and reports which page closes and which one opens', () => {
   const onClose = vi.fn(() => expect(document.querySelector('.gc_fullscreen')).toBeNull());
-  const heard: string[] = [];
+  const events: string[] = [];
   openTutorial(['one', 'two', 'three'], onClose).tab.addListener(({ page, open }) =>
-    heard.push(`${page.textContent} ${open}`),
+    events.push(`${page.textContent} ${open}`),
   );
   expect(seen()).toBe('one * . . next');
   tap('#prev');
   tap('#next');
-  expect([seen(), heard]).toEqual(['two . * . prev next', ['one false', 'two true']]);
+  expect([seen(), events]).toEqual(['two . * . prev next', ['one false', 'two true']]);
   tap('#next');
   tap('#next');
-  expect([seen(), heard.length]).toEqual(['three . . * prev', 4]);
+  expect([seen(), events.length]).toEqual(['three . . * prev', 4]);
   tap('.exit');
   expect(onClose).toHaveBeenCalledOnce();
 

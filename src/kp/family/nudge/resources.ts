@@ -5,7 +5,7 @@ import { gc_scroll } from '../../../widgets/scroll.ts';
 import { closeBy } from '../screen.ts';
 
 /** Pixels from the pointer up to the top of the label. */
-const ABOVE = 32;
+const LABEL_OFFSET = 32;
 
 /** Shows a developer all pictures that the game has loaded, with the name of the one under the pointer. */
 export class kp_resources extends gc_fullscreen {
@@ -52,6 +52,6 @@ export class kp_resources extends gc_fullscreen {
     if (!label) return;
     $label.textContent = label();
     $label.style.left = `${Math.min(x, element.clientWidth - $label.offsetWidth)}px`;
-    $label.style.top = `${Math.max(y - ABOVE, 0)}px`;
+    $label.style.top = `${Math.max(y - LABEL_OFFSET, 0)}px`;
   }
 }

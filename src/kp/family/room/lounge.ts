@@ -26,8 +26,9 @@ export interface LoungeOptions {
   onPaintEdit: (text: HTMLElement, settings: Partial<TextOptions>) => void;
 }
 
-const MOST = 40;
-const FACE = 32;
+const MAX_LINES = 40;
+/** Pixels. */
+const PHOTO_SIZE = 32;
 
 /** The chat of a game. It does not show the player's own text by itself: the game passes every line to `post`. */
 export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O> {
@@ -74,8 +75,8 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
   post(posterId: string | undefined, text: string, markup?: Html): void {
     if (!text && !markup) return;
     const { $players, postfixName } = this.options;
-    const own = posterId === User.instance.userId ? 'me' : '';
-    const post = make('div', `kp_post ${posterId ? own : 'system'}`);
+    const ownClass = posterId === User.instance.userId ? 'me' : '';
+    const post = make('div', `kp_post ${posterId ? ownClass : 'system'}`);
     post.classList.toggle('alt', this.posts > 0 && this.posts % 2 === 0);
     this.posts++;
     if (markup) post.append(make('div', '', markup));
@@ -90,16 +91,16 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
       profile(
         posterId,
         this.whileAlive((person) => {
-          const face = imageAt(photo(User.instance, person, FACE, FACE));
+          const face = imageAt(photo(User.instance, person, PHOTO_SIZE, PHOTO_SIZE));
           const name = make('bdi', 'poster', person.display ?? string('unknown'));
           post.prepend(face, name, `${postfixName} `);
         }),
       );
     }
     this.$msgs.append(post);
-    for (const old of [...this.$msgs.children].slice(0, -MOST)) remove(old);
+    for (const old of [...this.$msgs.children].slice(0, -MAX_LINES)) remove(old);
     // Lines from others do not scroll the chat, so that the player can read older ones.
-    if (own) this.scroll();
+    if (ownClass) this.scroll();
   }
 
   /** Scrolls to the latest line. */

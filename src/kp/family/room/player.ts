@@ -16,8 +16,10 @@ export interface SeatOptions extends ResizeOptions {
   userId: string;
 }
 
-const PHOTO = 90;
-const FLASH = 2000;
+/** Pixels. */
+const PHOTO_SIZE = 90;
+/** Milliseconds. */
+const FLASH_TIME = 2000;
 
 /** A player's seat in a game's room, with photo and score. A free seat offers to invite a friend. */
 export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O> {
@@ -32,7 +34,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
   private width = 0;
   private height = 0;
   /** Ensures that only the photo requested last is shown. */
-  private readonly search = latest();
+  private readonly latestPhoto = latest();
   private endFlash = (): void => {};
 
   protected override create(): void {
@@ -72,12 +74,12 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     if (userId !== this.userId) this.show(image('profile'));
     this.seat(userId, display, display);
     this.setScore(0);
-    return this.draw(photo(User.instance, profile, PHOTO, PHOTO));
+    return this.draw(photo(User.instance, profile, PHOTO_SIZE, PHOTO_SIZE));
   }
 
   /** Shows a picture once it is loaded. Until then, or if it is missing, the previous one stays. */
   draw(address: string): HTMLElement {
-    const answered = this.search();
+    const answered = this.latestPhoto();
     loadImage(address, this.whileAlive(answered((picture) => this.show(picture))));
     return this.element;
   }
@@ -100,7 +102,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
   flash(picture: CanvasImageSource, x?: number, y?: number): void {
     this.drawPhoto();
     this.overlay(picture, x, y);
-    this.endFlash = this.later(() => this.drawPhoto(), FLASH);
+    this.endFlash = this.later(() => this.drawPhoto(), FLASH_TIME);
   }
 
   offline(): void {
@@ -143,7 +145,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
   }
 
   private show(picture: HTMLImageElement | undefined): void {
-    this.search();
+    this.latestPhoto();
     this.$img = picture;
     this.drawPhoto();
   }

@@ -84,12 +84,12 @@ test('a player who leaves before their profile is loaded gets no seat, and no pl
 
 test('a tap reports the player in the seat, or that the seat is free', () => {
   const players = row('ann');
-  const heard: unknown[] = [];
-  players.playerClick.addListener((id) => heard.push(id));
-  players.playerAdd.addListener(() => heard.push('free'));
+  const events: unknown[] = [];
+  players.playerClick.addListener((id) => events.push(id));
+  players.playerAdd.addListener(() => events.push('free'));
   for (const photo of [...players.element.querySelectorAll('canvas')].slice(0, 2))
     raise(photo, 'gc.drag.click');
-  expect(heard).toEqual(['ann', 'free']);
+  expect(events).toEqual(['ann', 'free']);
 });
 
 test('a picture flashes over the photo, and a late photo of another player is not shown', async () => {

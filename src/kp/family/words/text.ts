@@ -13,9 +13,9 @@ export interface TextMarkup {
 }
 
 /** Pixels per cell, and columns, of the sheet of emoticons. */
-const CELL = 32;
+const CELL_SIZE = 32;
 const COLUMNS = 5;
-const SIGNS = [
+const EMOTICONS = [
   /(:\)|\(:)/,
   /(:d)/i,
   /(:p)/i,
@@ -40,7 +40,7 @@ const SIGNS = [
 
 /** Replaces the emoticons in its element's text by pictures. */
 export class kp_text extends Widget<TextMarkup> {
-  static override defaults: TextMarkup = { markup: false, map: SIGNS };
+  static override defaults: TextMarkup = { markup: false, map: EMOTICONS };
 
   protected override create(): void {
     super.create();
@@ -80,7 +80,7 @@ const alternately = (
 ): Piece[] => pieces.map((piece, i) => (i % 2 ? found(piece) : left(piece)));
 
 function emoticon(typed: string, index: number, { src, naturalHeight }: HTMLImageElement): Html {
-  const rows = naturalHeight / CELL;
+  const rows = naturalHeight / CELL_SIZE;
   const x = (100 * (index % COLUMNS)) / (COLUMNS - 1);
   const y = rows > 1 ? Math.trunc((100 * Math.floor(index / COLUMNS)) / (rows - 1)) : 0;
   const look = `background: url("${src}") ${x}% ${y}% / ${COLUMNS * 100}% auto no-repeat`;
