@@ -45,7 +45,7 @@ const screens = await benchGame(browser, game);
 console.log('\nScreens with few and with many items, with the CPU slowed down 6 times');
 console.table(screens.times);
 console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
-console.log(`Memory that is not released after opening farm, barn and store: ${screens.grown} KB`);
+console.log(`Memory that is not released after opening farm, barn and store: ${screens.leaked} KB`);
 
 console.log('\nFrame times of animations, compared with an empty page, with the CPU slowed down 4 times');
 console.table(await benchMotion(browser, game));

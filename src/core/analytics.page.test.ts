@@ -12,27 +12,27 @@ afterEach(() => {
 });
 
 test('each app plug-in receives events in its own format', () => {
-  const [heard, done] = [vi.fn(), expect.any(Function)];
-  window.appAnalytics = { logEvent: heard, setCurrentScreen: vi.fn() };
+  const [log, done] = [vi.fn(), expect.any(Function)];
+  window.appAnalytics = { logEvent: log, setCurrentScreen: vi.fn() };
   GA.start();
   GA.track('fyn', 'promo', '', 0);
-  expect(heard).toHaveBeenLastCalledWith('fyn', { action: 'promo' });
+  expect(log).toHaveBeenLastCalledWith('fyn', { action: 'promo' });
 
   delete window.appAnalytics;
-  window.oldAnalytics = { trackEvent: heard, trackPage: vi.fn() };
+  window.oldAnalytics = { trackEvent: log, trackPage: vi.fn() };
   GA.start();
   GA.track('fyn', 'promo', 'spring', 2);
-  expect(heard).toHaveBeenLastCalledWith(done, done, 'fyn', 'promo', 'spring', 2);
+  expect(log).toHaveBeenLastCalledWith(done, done, 'fyn', 'promo', 'spring', 2);
 
   delete window.oldAnalytics;
-  window.analyticsModule = () => ({ event: heard, view: vi.fn() });
+  window.analyticsModule = () => ({ event: log, view: vi.fn() });
   GC.native.inline = true;
   GA.start();
   GA.track('fyn', 'early');
   GA.init?.();
   GA.track('fyn', 'promo', 'spring');
-  expect(heard).toHaveBeenCalledTimes(3);
-  expect(heard).toHaveBeenLastCalledWith('fyn', 'promo', 'spring', '', null, done, done);
+  expect(log).toHaveBeenCalledTimes(3);
+  expect(log).toHaveBeenLastCalledWith('fyn', 'promo', 'spring', '', null, done, done);
 });
 
 test('on the web the page view is sent first, and errors of the tracker are ignored', async () => {

@@ -33,7 +33,7 @@ const missing = new WeakSet<WeakKey>();
 let downSince: number | undefined;
 let checkDelay = FIRST_CHECK_DELAY;
 let lastRetryTime = -FIRST_RETRY_DELAY;
-let rest = FIRST_RETRY_DELAY;
+let retryDelay = FIRST_RETRY_DELAY;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
@@ -41,33 +41,33 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * refused is not repeated: it would be refused again.
  */
 export const retryOnFailure =
-  (look: RetryCallback) =>
+  (retry: RetryCallback) =>
   (failure: number | ApiError): void => {
     const status = typeof failure === 'number' ? failure : (failure.status ?? 0);
-    if (status >= SERVER_ERROR) retryWhenOnline(look);
+    if (status >= SERVER_ERROR) retryWhenOnline(retry);
   };
 
 /** Runs the function now or, while the connection is down, as soon as it is back. */
-export function runWhenOnline(look: RetryCallback): void {
-  if (downSince === undefined) look();
-  else retryWhenOnline(look);
+export function runWhenOnline(retry: RetryCallback): void {
+  if (downSince === undefined) retry();
+  else retryWhenOnline(retry);
 }
 
 /**
  * Runs the function once the connection is back. If the connection is up, waits a moment, since the server may be
  * overloaded.
  */
-export function retryWhenOnline(look: RetryCallback): void {
+export function retryWhenOnline(retry: RetryCallback): void {
   // The last failures are long over: start with the short interval again.
-  if (performance.now() - lastRetryTime > 2 * rest) rest = FIRST_RETRY_DELAY;
-  pendingRetries.add(look);
-  wait();
-  follow();
+  if (performance.now() - lastRetryTime > 2 * retryDelay) retryDelay = FIRST_RETRY_DELAY;
+  pendingRetries.add(retry);
+  startTimer();
+  listenForReturn();
 }
 
 /** Adding the same listeners again has no effect. */
-function follow(): void {
-  addEventListener('online', next);
+function listenForReturn(): void {
+  addEventListener('online', checkOrRetry);
   document.addEventListener('visibilitychange', onVisibilityChange);
 }
 
@@ -78,7 +78,7 @@ function follow(): void {
 function onVisibilityChange(): void {
   if (downSince !== undefined) downSince = performance.now();
   checkDelay = FIRST_CHECK_DELAY;
-  next();
+  checkOrRetry();
 }
 
 /** Whether the connection seems to be down: a request got no response, and none has arrived since. */
@@ -97,9 +97,9 @@ export async function waitForConnection(): Promise<boolean> {
   });
 }
 
-/** Runs `again` if the connection was down and is back within seconds, and `giveUp` in all other cases. */
-export function retryAfterOutage(again: () => void, giveUp: () => void): void {
-  settle(waitForConnection(), (isBack) => (isBack ? again() : giveUp()), giveUp);
+/** Runs `retry` if the connection was down and is back within seconds, and `giveUp` in all other cases. */
+export function retryAfterOutage(retry: () => void, giveUp: () => void): void {
+  settle(waitForConnection(), (isBack) => (isBack ? retry() : giveUp()), giveUp);
 }
 
 /** From now on, requests pictures of the page again if they fail to load. */
@@ -118,10 +118,10 @@ export function retryLostPictures(): void {
  * Handles a picture that failed to load. Browsers do not report the cause. While the connection is up, the picture is
  * requested once more; after that it counts as missing.
  */
-export function retryPicture(picture: WeakKey, look: RetryCallback): void {
+export function retryPicture(picture: WeakKey, retry: RetryCallback): void {
   if (downSince === undefined && missing.has(picture)) return;
   missing.add(picture);
-  retryWhenOnline(look);
+  retryWhenOnline(retry);
 }
 
 /** Sends a request to check the connection. */
@@ -137,14 +137,14 @@ async function checkConnection(): Promise<boolean> {
  * Reports that a response has arrived, whatever its content. Responses to requests from before the connection failed
  * are ignored: they may have been on their way already.
  */
-export function reportResponse(asked = performance.now()): void {
-  if (downSince === undefined || asked < downSince) return;
+export function reportResponse(requestTime = performance.now()): void {
+  if (downSince === undefined || requestTime < downSince) return;
   downSince = undefined;
   checkDelay = FIRST_CHECK_DELAY;
-  stopWaiting();
+  stopTimer();
   // One request may fail again and again while all others succeed, so it is not repeated at once.
   const left = lastRetryTime + FIRST_RETRY_DELAY - performance.now();
-  if (left > 0) wait(left);
+  if (left > 0) startTimer(left);
   else runPendingRetries();
 }
 
@@ -153,42 +153,42 @@ export function reportNoResponse(): void {
   if (downSince !== undefined) return;
   downSince = performance.now();
   // The retry interval for an overloaded server is too long for a lost connection.
-  stopWaiting();
-  wait();
-  follow();
+  stopTimer();
+  startTimer();
+  listenForReturn();
 }
 
 /** Cancels all pending retries. They belong to the previous player. */
 export function cancelRetries(): void {
   pendingRetries.clear();
   lastRetryTime = -FIRST_RETRY_DELAY;
-  rest = FIRST_RETRY_DELAY;
-  stopWaiting();
+  retryDelay = FIRST_RETRY_DELAY;
+  stopTimer();
 }
 
-function wait(span = downSince === undefined ? rest : checkDelay): void {
-  timer ??= setTimeout(next, span);
+function startTimer(delay = downSince === undefined ? retryDelay : checkDelay): void {
+  timer ??= setTimeout(checkOrRetry, delay);
 }
 
-function stopWaiting(): void {
+function stopTimer(): void {
   clearTimeout(timer);
   timer = undefined;
 }
 
-function next(): void {
-  stopWaiting();
+function checkOrRetry(): void {
+  stopTimer();
   // The check runs when the player returns to the page.
   if (document.hidden) return;
   if (downSince === undefined) return pendingRetries.size ? runPendingRetries() : undefined;
   checkDelay = Math.min(2 * checkDelay, MAX_CHECK_DELAY);
-  wait();
+  startTimer();
   void checkConnection();
 }
 
 function runPendingRetries(): void {
   lastRetryTime = performance.now();
-  rest = Math.min(2 * rest, MAX_RETRY_DELAY);
+  retryDelay = Math.min(2 * retryDelay, MAX_RETRY_DELAY);
   const due = [...pendingRetries];
   pendingRetries.clear();
-  for (const look of due) safely(look);
+  for (const retry of due) safely(retry);
 }

@@ -25,12 +25,12 @@ test('scripts load once and call back when all are loaded', async () => {
 test('a script that fails to load runs the failure callbacks, and the next include retries it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(Core, '_normalize').mockReturnValueOnce('/missing/script.js').mockReturnValue(script(''));
-  const [told, patient] = [vi.fn(), vi.fn()];
-  Core.include('sdk', patient);
-  await new Promise<void>((failed) => Core.include('sdk', told, failed));
+  const [loaded, waiting] = [vi.fn(), vi.fn()];
+  Core.include('sdk', waiting);
+  await new Promise<void>((failed) => Core.include('sdk', loaded, failed));
   await new Promise<void>((done) => Core.include('sdk', done));
-  expect(told).not.toHaveBeenCalled();
-  expect(patient).toHaveBeenCalledTimes(1);
+  expect(loaded).not.toHaveBeenCalled();
+  expect(waiting).toHaveBeenCalledTimes(1);
 });
 
 test('a style sheet is added once, with the prefix of the phone app', () => {

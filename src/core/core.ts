@@ -49,9 +49,9 @@ export const Core = {
 
   _include(name: string, waiter: Waiter): void {
     if (Core._included.has(name)) return waiter.done();
-    const underWay = Core._pending.has(name) && !Core._failed.delete(name);
+    const isLoading = Core._pending.has(name) && !Core._failed.delete(name);
     wait(name, waiter);
-    if (underWay || Core._executing.has(name)) return;
+    if (isLoading || Core._executing.has(name)) return;
     const script = document.createElement('script');
     script.src = Core._normalize(name);
     script.onload = () => {
@@ -61,8 +61,8 @@ export const Core = {
       console.error(`Failed to load: ${name}`);
       const waiters = Core._pending.get(name) ?? [];
       // Callers without a failure callback keep waiting, since a later `include` may succeed.
-      const patient = waiters.filter((one) => !one.failed);
-      Core._pending.set(name, patient);
+      const remaining = waiters.filter((one) => !one.failed);
+      Core._pending.set(name, remaining);
       Core._failed.add(name);
       callEach(waiters.map((one) => one.failed));
     };

@@ -118,7 +118,7 @@ export function both<A, B, E extends unknown[]>(
   let first: [A] | undefined;
   let second: [B] | undefined;
   let failed = false;
-  const told = (): void => {
+  const callIfComplete = (): void => {
     if (first && second) callback(...first, ...second);
   };
   const failOnce = (...error: E): void => {
@@ -127,11 +127,11 @@ export function both<A, B, E extends unknown[]>(
   };
   askFirst((value) => {
     first = [value];
-    told();
+    callIfComplete();
   }, failOnce);
   askSecond((value) => {
     second = [value];
-    told();
+    callIfComplete();
   }, failOnce);
 }
 

@@ -47,15 +47,15 @@ export const GC: Root = Object.assign(page.GC ?? {}, {
   ie: /MSIE|Trident/.test(agent),
 });
 /** Callbacks that wait for the phone app. */
-const greeters: (() => void)[] = [];
+const readyCallbacks: (() => void)[] = [];
 const early = page.GC?.early ?? [];
 page.GC = GC;
 for (const call of early) call();
 
 /** Runs the callback as soon as the phone app is ready. On the web, it never runs. */
-export function whenAppReady(greet: () => void): void {
-  if (GC.native.ready) greet();
-  else greeters.push(greet);
+export function whenAppReady(callback: () => void): void {
+  if (GC.native.ready) callback();
+  else readyCallbacks.push(callback);
 }
 
 function registerReady(onReady?: () => void): void {
@@ -67,7 +67,7 @@ function registerReady(onReady?: () => void): void {
   }
   native.ready = 1;
   native.onReady?.();
-  for (const greet of greeters.splice(0)) greet();
+  for (const callback of readyCallbacks.splice(0)) callback();
 }
 
 function registerDevice(token: string | undefined | OnToken, app?: string): void {

@@ -84,9 +84,9 @@ export abstract class Http {
 
   /** Escapes text for a URL in the legacy format that the server reads: "%20", "%u2026", and "%2b" for a plus sign. */
   escape(text: string): string {
-    return text.replace(/[^\w@*.\-/]/g, (sign) => {
-      const code = sign.charCodeAt(0);
-      if (sign === '+') return '%2b';
+    return text.replace(/[^\w@*.\-/]/g, (character) => {
+      const code = character.charCodeAt(0);
+      if (character === '+') return '%2b';
       return code < 256 ? `%${hex(code, 2)}` : `%u${hex(code, 4)}`;
     });
   }

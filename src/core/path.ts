@@ -25,7 +25,7 @@ export const path: Write = (texts, ...parts) => {
     return all + (part || !all.endsWith('/') || !WHOLE_PIECE.test(text) ? part : NONE) + text;
   });
   // Browsers resolve ".." to the parent folder, even if it is escaped once.
-  return written.replace(/\/\.{1,2}(?=[/?]|$)/g, (way) => way.replaceAll('.', '%252e')) as Path;
+  return written.replace(/\/\.{1,2}(?=[/?]|$)/g, (segment) => segment.replaceAll('.', '%252e')) as Path;
 };
 
 /** Returns a `path` function for URLs that start with the given one. */

@@ -95,7 +95,7 @@ function readKey(pem: string): Key {
  */
 function readIntegers(pem: string): Uint8Array[] {
   const body = pem.replace(/-----[^-]+-----/g, '').replace(/\s/g, '');
-  const outer = readSequence(Uint8Array.from(atob(body), (sign) => sign.charCodeAt(0)));
+  const outer = readSequence(Uint8Array.from(atob(body), (character) => character.charCodeAt(0)));
   // PKCS #8 wraps the PKCS #1 key: version, algorithm, then the key itself as an octet string.
   const wrapped = outer[1]?.type === SEQUENCE ? outer[2] : undefined;
   const fields = wrapped ? readSequence(wrapped.content) : outer;

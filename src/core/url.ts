@@ -44,8 +44,8 @@ export function parseQueries(address: Address, text: string | undefined): Addres
 export function parseQuery(text: string | undefined): Query {
   const query: Query = Object.create(null);
   for (const piece of (text ?? '').split('&').filter(Boolean)) {
-    const sign = piece.indexOf('=');
-    if (sign > 0) query[decodeUrl(piece.slice(0, sign))] = decodeUrl(piece.slice(sign + 1));
+    const equals = piece.indexOf('=');
+    if (equals > 0) query[decodeUrl(piece.slice(0, equals))] = decodeUrl(piece.slice(equals + 1));
     else query[piece] = true;
   }
   return query;

@@ -47,7 +47,10 @@ async function target(): Promise<Target> {
   };
 }
 
-/** Shows the store's badge on phones. On other devices, and on pages without a place for it, opens the game at once. */
+/**
+ * Shows the badge of the phone's store, which leads there. On other devices, and on pages without a place for the badge,
+ * opens the game or the store at once.
+ */
 export async function download(place?: HTMLElement | null): Promise<void> {
   startAnalytics(settings.landingAnalyticsAccount);
   report(campaign());
@@ -59,7 +62,8 @@ export async function download(place?: HTMLElement | null): Promise<void> {
   place.append(link);
 }
 
-const BEFORE_LEAVING = 500;
+/** Milliseconds. In this time, the statistics script can send its event. */
+const REDIRECT_DELAY = 500;
 
 /** Handles an invitation link that one phone has sent to another. */
 export function invited(sender: 'I' | 'AN'): void {
@@ -72,7 +76,7 @@ export function invited(sender: 'I' | 'AN'): void {
   const { appStoreCampaignUrl, androidPackageId } = settings;
   if (device === 'AN' && androidPackageId) return page.go(marketLink(token));
   const apple = device === 'I' && appStoreCampaignUrl && readUrl(`${appStoreCampaignUrl}&ct=${token}&mt=8`);
-  setTimeout(() => page.go(apple ? apple.href : GAME), BEFORE_LEAVING);
+  setTimeout(() => page.go(apple ? apple.href : GAME), REDIRECT_DELAY);
 }
 
 function marketLink(token: string): string {

@@ -6,25 +6,25 @@ import { path } from '../core/path.ts';
  * server, and then closes itself.
  */
 
-const OPEN = 5000;
+const CLOSE_DELAY = 5000;
 /** Groups of payments that are completed elsewhere. */
-const OTHERS = ['loot', 'vip'];
+const OTHER_GROUPS = ['loot', 'vip'];
 /** The text of the page in each language. The build includes only this entry of each dictionary. */
-const LINES = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
+const TEXTS = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
   import: 'msgClosing',
   eager: true,
 });
 const language = Utils.languageId();
-const line = LINES[`/services/dictionaries/fyn.${language}.json`];
-if (line) {
+const text = TEXTS[`/services/dictionaries/fyn.${language}.json`];
+if (text) {
   document.documentElement.lang = language;
-  document.querySelector('h1')?.replaceChildren(line);
+  document.querySelector('h1')?.replaceChildren(text);
 }
 
 const query = new URLSearchParams(location.search);
 const token = query.get('token');
-if (token && !OTHERS.includes(query.get('group') ?? '')) {
+if (token && !OTHER_GROUPS.includes(query.get('group') ?? '')) {
   const method = query.get('cancel') ? 'DELETE' : 'PATCH';
   fetch(path`/1/paypal/ec/reference/${token}`, { method, keepalive: true }).catch(() => {});
 }
-setTimeout(() => window.close(), OPEN);
+setTimeout(() => window.close(), CLOSE_DELAY);

@@ -23,7 +23,7 @@ export function writeCookie(name: string, value: string, days: number, domain?: 
 
 export const removeCookie = (name: string, domain?: string): void => writeCookie(name, '', 0, domain);
 
-/** In some iframes around the game, cookies are blocked and reading them throws. */
+/** Reading throws if the game is in an iframe without access to cookies. */
 function all(): string {
   try {
     return document.cookie;

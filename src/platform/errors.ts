@@ -20,11 +20,11 @@ const errorListeners = new Set<ErrorListener>();
  * Passes errors to a callback instead of the game's error handler while an external script is running. Call the
  * returned function when the script has finished.
  */
-export function redirectErrors(hear: ErrorListener = () => {}): () => void {
+export function redirectErrors(callback: ErrorListener = () => {}): () => void {
   // A new function for each call: two callers may pass the same callback and finish at different times.
-  const ear: ErrorListener = (message) => hear(message);
-  errorListeners.add(ear);
-  return () => void errorListeners.delete(ear);
+  const listener: ErrorListener = (message) => callback(message);
+  errorListeners.add(listener);
+  return () => void errorListeners.delete(listener);
 }
 
 /**
@@ -32,6 +32,6 @@ export function redirectErrors(hear: ErrorListener = () => {}): () => void {
  * calls this first.
  */
 export function handleRedirectedError(message: string): boolean {
-  for (const hear of errorListeners) hear(message);
+  for (const listener of errorListeners) listener(message);
   return errorListeners.size > 0;
 }

@@ -32,9 +32,9 @@ export function raiseOwn<K extends EventName>(target: EventTarget, name: K, ...[
  * listener.
  */
 export function listen<K extends EventName>(target: EventTarget, name: K, listener: Listener<K>): () => void {
-  const hear = (event: Event): void => {
+  const handler = (event: Event): void => {
     if (event instanceof GcEvent) listener(event.detail ?? undefined, event);
   };
-  target.addEventListener(name, hear);
-  return () => target.removeEventListener(name, hear);
+  target.addEventListener(name, handler);
+  return () => target.removeEventListener(name, handler);
 }

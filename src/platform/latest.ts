@@ -1,13 +1,13 @@
-/** Returns the same callback, which does nothing if it is called too late. */
+/** Wraps a callback, so that it does nothing if it is called too late. */
 export type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
 
 /**
  * For requests that replace one another, such as those of a search: only the response to the latest one is processed.
  *
- *     private readonly question = latest();
+ *     private readonly latestSearch = latest();
  *
- *     const answered = this.question();
- *     fyn.api.find(word, answered((found) => this.show(found)), answered(onError()));
+ *     const answered = this.latestSearch();
+ *     fyn.api.find(text, answered((found) => this.show(found)), answered(onError()));
  */
 export function latest(): () => Wrap {
   let last = 0;

@@ -21,11 +21,12 @@ const ENTITIES: Record<string, string> = {
   "'": '&#39;',
 };
 /** Characters that change the writing direction of all text after them. No language needs them. */
-const TURNS = '\u202A-\u202E';
-const UNSAFE = new RegExp(`[&<>"'${TURNS}]`, 'g');
+const DIRECTION_MARKS = '\u202A-\u202E';
+const UNSAFE = new RegExp(`[&<>"'${DIRECTION_MARKS}]`, 'g');
 
 /** Escapes text for HTML, also inside a quoted attribute. */
-export const escapeText = (text: string): string => text.replace(UNSAFE, (sign) => ENTITIES[sign] ?? '');
+export const escapeText = (text: string): string =>
+  text.replace(UNSAFE, (character) => ENTITIES[character] ?? '');
 
 /**
  * Creates HTML from a template. Joins lists, leaves out false, null and undefined, and escapes everything except

@@ -6,7 +6,7 @@ import { settle } from './promises.ts';
  */
 export type PackTable = string[][];
 
-/** The pictures that the game shows first, those that only new players see, and those that all others need later. */
+/** The pictures that the game shows first, those that only new players see, and all others. */
 export type PackName = 'start' | 'landing' | 'later';
 
 /**
@@ -36,19 +36,19 @@ export function findInPacks(address: string, callback: (source: string) => void)
 }
 
 /** Milliseconds. A connection without any data for this time counts as broken. Browsers do not always report it. */
-const PATIENCE = 20_000;
+const TIMEOUT = 20_000;
 
 async function unpack(address: string): Promise<Pictures> {
   const connection = new AbortController();
-  let silence: ReturnType<typeof setTimeout> | undefined;
-  const listen = (): void => {
-    clearTimeout(silence);
-    silence = setTimeout(() => connection.abort(), PATIENCE);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const restartTimer = (): void => {
+    clearTimeout(timer);
+    timer = setTimeout(() => connection.abort(), TIMEOUT);
   };
-  listen();
+  restartTimer();
   const { ok, body } = await fetch(address, connection);
   if (!ok || !body) throw new Error(`Cannot load the picture pack ${address}.`);
-  const nextLine = linesOf(body, listen);
+  const nextLine = linesOf(body, restartTimer);
   const table: PackTable = JSON.parse(await nextLine());
   const found: Pictures = new Map();
   let last: Promise<unknown> = Promise.resolve();
@@ -60,14 +60,14 @@ async function unpack(address: string): Promise<Pictures> {
   return found;
 }
 
-function linesOf(stream: ReadableStream<BufferSource>, heard: () => void): () => Promise<string> {
+function linesOf(stream: ReadableStream<BufferSource>, onData: () => void): () => Promise<string> {
   const reader = stream.pipeThrough(new TextDecoderStream()).getReader();
   let rest = '';
   return async () => {
     let end = rest.indexOf('\n');
     while (end < 0) {
       const { value, done } = await reader.read();
-      heard();
+      onData();
       if (done) throw new Error('The picture pack is incomplete.');
       rest += value;
       end = rest.indexOf('\n', rest.length - value.length);

@@ -17,24 +17,24 @@ export const nearestConnected = (path: Element[]): Element =>
  * the wrong row is worse than none.
  */
 export function tapTarget(path: Element[], at: Element | null): Element | undefined {
-  const rest = nearestConnected(path);
-  if (rest === path[0]) return rest;
-  const below = (inner: Element[]): Element[] => inner.slice(0, inner.indexOf(rest));
-  if (at && at !== rest && rest.contains(at) && isSame(below(path), below(pathOf(at)))) return at;
-  return nameOf(rest) ? rest : undefined;
+  const ancestor = nearestConnected(path);
+  if (ancestor === path[0]) return ancestor;
+  const below = (inner: Element[]): Element[] => inner.slice(0, inner.indexOf(ancestor));
+  if (at && at !== ancestor && ancestor.contains(at) && isSame(below(path), below(pathOf(at)))) return at;
+  return nameOf(ancestor) ? ancestor : undefined;
 }
 
 /** Returns the element or, if it has left the page, the element that represents the same item now. */
 export function findReplacement(path: Element[], area = nearestConnected(path)): Element | undefined {
   const [element] = path;
   if (!element || element.isConnected) return element;
-  const rest = nearestConnected(path);
-  const before = path.slice(0, path.indexOf(rest));
-  const isHeir = (at: Element): boolean => {
+  const ancestor = nearestConnected(path);
+  const before = path.slice(0, path.indexOf(ancestor));
+  const isReplacement = (at: Element): boolean => {
     const after = pathOf(at);
-    return after.includes(rest) && isSame(before, after.slice(0, after.indexOf(rest)));
+    return after.includes(ancestor) && isSame(before, after.slice(0, after.indexOf(ancestor)));
   };
-  return [...area.querySelectorAll(element.localName)].find(isHeir);
+  return [...area.querySelectorAll(element.localName)].find(isReplacement);
 }
 
 /**
@@ -50,9 +50,9 @@ export function keepFocus(area: Element, redraw: () => void): void {
     lost = focused !== area && area.contains(focused) ? pathOf(focused) : undefined;
   redraw();
   if (!lost) return;
-  const heir = findReplacement(lost, area);
-  if (!(heir instanceof HTMLElement)) return;
-  heir.focus({ preventScroll: true });
+  const replacement = findReplacement(lost, area);
+  if (!(replacement instanceof HTMLElement)) return;
+  replacement.focus({ preventScroll: true });
   lost = undefined;
 }
 

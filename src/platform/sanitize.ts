@@ -2,7 +2,7 @@ import { safeUrl } from './address.ts';
 import { type Html, html, type Piece, trusted } from './markup.ts';
 
 /** Tags that only format text. */
-const SHAPES = new Set(['b', 'strong', 'i', 'em', 'u', 'p', 'ul', 'ol', 'li', 'h1', 'h2', 'h3']);
+const FORMATTING_TAGS = new Set(['b', 'strong', 'i', 'em', 'u', 'p', 'ul', 'ol', 'li', 'h1', 'h2', 'h3']);
 
 /** Decodes the character references in a name from outside, such as "Witch&#39;s". */
 export const html2text = (text: string): string =>
@@ -23,5 +23,5 @@ function piece(node: Node): Piece {
   if (tag === 'br') return html`<br>`;
   const address = tag === 'a' && safeUrl(node.getAttribute('href') ?? undefined);
   if (address) return html`<a href="${address}" target="_blank" rel="noopener">${inside(node)}</a>`;
-  return SHAPES.has(tag) ? [trusted(`<${tag}>`), inside(node), trusted(`</${tag}>`)] : inside(node);
+  return FORMATTING_TAGS.has(tag) ? [trusted(`<${tag}>`), inside(node), trusted(`</${tag}>`)] : inside(node);
 }

@@ -51,7 +51,7 @@ export const settings = {
 
   /** The pages with an offer of our other game, by language. */
   sisterOffer: { en: '/u/fynBannerAward112017', es: '/u/fynBannerAward112017_es' },
-  /** The host where the characters of our other game are created. It has their colours as a local file. */
+  /** The host of our other game's character editor, which has its own copy of the catalogue. */
   figureHost: '',
   /** Address of the item pictures, unless the server specifies another one. */
   imageServer: '/images',

@@ -13,9 +13,9 @@ export class Signal<T = void> {
    */
   addListener(listener: (data: T) => void): () => void {
     // A new function for each call: the same listener may be added twice and removed once.
-    const ear = (data: T): void => listener(data);
-    this.subscribers.add(ear);
-    return () => void this.subscribers.delete(ear);
+    const subscriber = (data: T): void => listener(data);
+    this.subscribers.add(subscriber);
+    return () => void this.subscribers.delete(subscriber);
   }
 
   /**
@@ -23,6 +23,6 @@ export class Signal<T = void> {
    * still run.
    */
   publish(data: T): void {
-    for (const ear of [...this.subscribers]) safely(() => ear(data));
+    for (const subscriber of [...this.subscribers]) safely(() => subscriber(data));
   }
 }

@@ -19,7 +19,7 @@ interface LampOptions {
 
 class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
   static override defaults: LampOptions = { colour: 'white', watts: 40 };
-  heard = 0;
+  events = 0;
   ticks = 0;
 
   protected override create(): void {
@@ -28,23 +28,23 @@ class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
   }
 
   start(): void {
-    this.listen('test.ask', () => this.heard++);
+    this.listen('test.ask', () => this.events++);
     this.later(() => this.ticks++, 5);
   }
 }
 
 /** A list that listens to its rows, and has a callback for a late response. */
 class Rows extends Widget {
-  heard = 0;
+  events = 0;
 
   row(): HTMLElement {
     const row = make('button');
     this.element.append(row);
-    this.listen('toggle', () => this.heard++, row);
+    this.listen('toggle', () => this.events++, row);
     return row;
   }
 
-  answer = this.whileAlive(() => this.heard++);
+  answer = this.whileAlive(() => this.events++);
 }
 
 class RedLamp extends Lamp {
@@ -77,7 +77,7 @@ test('removing an element destroys the widgets on it and inside it, with their l
   lamps[1]?.start();
   raise(inner, 'test.ask', { answer: '' });
   await new Promise((done) => setTimeout(done, 20));
-  expect(lamps.map((lamp) => lamp.heard + lamp.ticks)).toEqual([0, 0]);
+  expect(lamps.map((lamp) => lamp.events + lamp.ticks)).toEqual([0, 0]);
   expect(liveWidgets()).toBe(before);
 });
 
@@ -110,11 +110,11 @@ test('listeners on a row end with the row, and late responses are ignored once t
   raise(row, 'toggle');
   remove(row);
   raise(row, 'toggle');
-  expect(rows.heard).toBe(1);
+  expect(rows.events).toBe(1);
   rows.answer();
   rows.destroy();
   rows.answer();
-  expect(rows.heard).toBe(2);
+  expect(rows.events).toBe(2);
 });
 
 test('a widget that throws while it is created is removed, and one failing cleanup does not stop the others', () => {
@@ -139,15 +139,15 @@ test('a widget that throws while it is created is removed, and one failing clean
 test('a signal reaches all listeners, even if one of them throws', () => {
   const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
   const opened = new Signal<string>();
-  const heard: string[] = [];
+  const events: string[] = [];
   opened.addListener(() => {
     throw new Error('deaf');
   });
-  const stop = opened.addListener((id) => heard.push(id));
+  const stop = opened.addListener((id) => events.push(id));
   opened.publish('first');
   stop();
   opened.publish('second');
-  expect(heard).toEqual(['first']);
+  expect(events).toEqual(['first']);
   expect(reported).toHaveBeenCalledTimes(2);
 });
 

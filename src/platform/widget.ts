@@ -117,12 +117,12 @@ export class Widget<O extends object = object> {
     listener: (event: NativeEvents[K]) => void,
     options?: AddEventListenerOptions,
   ): void {
-    const hear = (event: Event): void => {
+    const handler = (event: Event): void => {
       // The browser dispatches the event type that belongs to this name.
       if (!(event instanceof GcEvent)) listener(event as NativeEvents[K]);
     };
-    target.addEventListener(name, hear, options);
-    this.tie(target, () => target.removeEventListener(name, hear, options));
+    target.addEventListener(name, handler, options);
+    this.tie(target, () => target.removeEventListener(name, handler, options));
   }
 
   /** Calls back with the size of an element, now and whenever it changes. Returns a function that stops this. */

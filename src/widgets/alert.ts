@@ -114,9 +114,9 @@ function picture(icon?: Icon): Element {
 function message(text: Message): HTMLElement[] {
   if (typeof text !== 'object') return [make('div', 'msg', String(text))];
   const { msg, name, status, detail } = text;
-  const untold = Object.keys(text).length ? JSON.stringify(text) : string('error500');
-  const words = msg || name || (status ? `Error: ${status}` : untold);
-  const line = make('div', 'msg', words);
+  const fallback = Object.keys(text).length ? JSON.stringify(text) : string('error500');
+  const shown = msg || name || (status ? `Error: ${status}` : fallback);
+  const line = make('div', 'msg', shown);
   if (!detail) return [line];
   const details = make('button', 'details', 'details');
   details.type = 'button';

@@ -40,12 +40,12 @@ test('a button is hidden until its pictures have loaded or failed, and stays hid
 test('a pressed button shows its other pictures until it is released', async () => {
   const [side, focusSide] = [await picture(60, 48), await picture(60, 40)];
   const button = gc_ibutton.on(stage(), { side, focusSide, text: 'Start' });
-  const worn = (): string => button.right().style.backgroundImage;
-  const before = worn();
+  const background = (): string => button.right().style.backgroundImage;
+  const before = background();
   raise(button.text(), 'gc.drag.focus');
-  expect(worn()).toContain(focusSide.src);
+  expect(background()).toContain(focusSide.src);
   raise(button.text(), 'gc.drag.blur');
-  expect(worn()).toBe(before);
+  expect(background()).toBe(before);
 });
 
 test('a new text replaces the markup', () => {
@@ -56,11 +56,11 @@ test('a new text replaces the markup', () => {
 
 test('the keyboard presses a button that is made of any element, and only once', async () => {
   const button = gc_button.on(stage(), { text: 'Plant' }).element;
-  const heard: string[] = [];
-  listen(button, 'gc.drag.click', () => heard.push('tap'));
-  button.addEventListener('click', () => heard.push('click'));
+  const events: string[] = [];
+  listen(button, 'gc.drag.click', () => events.push('tap'));
+  button.addEventListener('click', () => events.push('click'));
   await userEvent.keyboard('{Tab}{Enter} ');
-  expect(heard).toEqual(['tap', 'click', 'tap', 'click']);
+  expect(events).toEqual(['tap', 'click', 'tap', 'click']);
 });
 
 test('a button background is painted once for each size and colour', async () => {

@@ -128,13 +128,13 @@ export const Drag = {
   start(): void {
     users++;
     if (users === 1)
-      for (const [name, hear, options] of listeners) document.addEventListener(name, hear, options);
+      for (const [name, handler, options] of listeners) document.addEventListener(name, handler, options);
   },
 
   stop(): void {
     users--;
     if (users === 0)
-      for (const [name, hear, options] of listeners) document.removeEventListener(name, hear, options);
+      for (const [name, handler, options] of listeners) document.removeEventListener(name, handler, options);
   },
 
   /** Ends the current gesture like a release, but without a click. */
@@ -166,12 +166,16 @@ export const Drag = {
   hold: {
     start(element: Element, x: number, y: number): void {
       if (holding) return;
-      const decide = (): void => {
+      const checkHold = (): void => {
         if (begun === holding) onHold();
       };
       // If the page was busy, pending move events arrive only in the next frames.
-      const look = (): number => requestAnimationFrame(() => requestAnimationFrame(decide));
-      const begun: Holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(look, HOLD_DELAY + 1) };
+      const onDelay = (): number => requestAnimationFrame(() => requestAnimationFrame(checkHold));
+      const begun: Holding = {
+        path: pathOf(element),
+        at: { x, y },
+        timer: setTimeout(onDelay, HOLD_DELAY + 1),
+      };
       holding = begun;
     },
 
@@ -248,7 +252,7 @@ export const Drag = {
   },
 };
 
-type EventBinding = [name: string, hear: EventListener, options?: AddEventListenerOptions];
+type EventBinding = [name: string, handler: EventListener, options?: AddEventListenerOptions];
 const releases: EventBinding[] = [
   ['touchend', on((event: TouchEvent) => byTouch() && Drag.move.end(event))],
   ['touchcancel', on(() => byTouch() && onTouchCancel())],
@@ -271,8 +275,8 @@ const listeners: EventBinding[] = [
 ];
 
 /** The document passes each listener the event type that belongs to its name. */
-function on<E extends Event>(hear: (event: E) => void): EventListener {
-  return hear as EventListener;
+function on<E extends Event>(handler: (event: E) => void): EventListener {
+  return handler as EventListener;
 }
 
 const byTouch = (): boolean => gesture?.finger !== undefined;
@@ -304,8 +308,8 @@ function follow(target: Element): void {
   touching = new AbortController();
   const { signal } = touching;
   const moves: EventBinding = ['touchmove', on(onTouchMove)];
-  for (const [name, hear] of [moves, ...releases])
-    target.addEventListener(name, hear, { passive: name === 'touchmove', signal });
+  for (const [name, handler] of [moves, ...releases])
+    target.addEventListener(name, handler, { passive: name === 'touchmove', signal });
 }
 
 function onTouchMove(event: TouchEvent): void {

@@ -23,15 +23,15 @@ export const Fill = {
     middle: HTMLImageElement,
     parent: Element = document.body,
   ): HTMLCanvasElement {
-    return cached(`${key}_${width}_${height}`, width, height, parent, (brush) => {
+    return cached(`${key}_${width}_${height}`, width, height, parent, (context) => {
       const picture = natural(side);
       const half = Math.trunc(picture.width / 2);
       const cap = (half * height) / picture.height;
-      brush.drawImage(side, 0, 0, half, picture.height, 0, 0, cap, height);
-      brush.drawImage(side, half, 0, half, picture.height, width - cap, 0, cap, height);
+      context.drawImage(side, 0, 0, half, picture.height, 0, 0, cap, height);
+      context.drawImage(side, half, 0, half, picture.height, width - cap, 0, cap, height);
       // One column of the middle picture. It overlaps each cap by a pixel, so that no gap shows.
       const between = width - 2 * Math.trunc(cap) + 2;
-      brush.drawImage(middle, 0, 0, 1, natural(middle).height, cap - 1, 0, between, height);
+      context.drawImage(middle, 0, 0, 1, natural(middle).height, cap - 1, 0, between, height);
     });
   },
 
@@ -46,12 +46,12 @@ export const Fill = {
     parent: Element = document.body,
   ): HTMLCanvasElement {
     const name = `${key}_${width}_${height}_${colour}`;
-    return cached(name, width, height, parent, (brush) => {
-      brush.fillStyle = colour;
-      brush.fillRect(0, 0, width, height);
-      brush.globalCompositeOperation = 'destination-in';
-      brush.drawImage(Fill.load(key, width, height, side, middle, parent), 0, 0);
-      brush.globalCompositeOperation = 'source-over';
+    return cached(name, width, height, parent, (context) => {
+      context.fillStyle = colour;
+      context.fillRect(0, 0, width, height);
+      context.globalCompositeOperation = 'destination-in';
+      context.drawImage(Fill.load(key, width, height, side, middle, parent), 0, 0);
+      context.globalCompositeOperation = 'source-over';
     });
   },
 
@@ -83,7 +83,7 @@ function cached(
   width: number,
   height: number,
   parent: Element,
-  paint: (brush: CanvasRenderingContext2D) => void,
+  paint: (context: CanvasRenderingContext2D) => void,
 ): HTMLCanvasElement {
   const present = Fill.m_buffer.get(key);
   if (present) return present;
@@ -91,8 +91,8 @@ function cached(
   Object.assign(canvas, { width, height });
   canvas.style.cssText = `position:absolute;visibility:hidden;width:${width}px;height:${height}px`;
   parent.append(canvas);
-  const brush = canvas.getContext('2d');
-  if (brush) paint(brush);
+  const context = canvas.getContext('2d');
+  if (context) paint(context);
   Fill.m_buffer.set(key, canvas);
   return canvas;
 }

@@ -41,9 +41,9 @@ export function coast(moves: readonly Sample[]): Coast | undefined {
 
 /** Returns where a fling ends: at most one viewport further, and never beyond the content. */
 export function land({ offset, view, content }: Axis, distance: number): Landing {
-  const way = within(distance, -view, view);
-  const to = within(offset + way, Math.min(view - content, 0), 0);
-  return { to, share: way ? 1 - Math.abs((offset + way - to) / way) : 0 };
+  const limited = within(distance, -view, view);
+  const to = within(offset + limited, Math.min(view - content, 0), 0);
+  return { to, share: limited ? 1 - Math.abs((offset + limited - to) / limited) : 0 };
 }
 
 /** Returns the page to which a flick leads: the next one, the previous one, or the nearest. */

@@ -33,11 +33,11 @@ export function unbindTransitionEnd<E extends Element>(element: E): E {
 
 /** Listens to the element's own transitions, not to those inside it. Returns a function that removes the listener. */
 function onTransitionEnd(element: Element, callback: () => void): () => void {
-  const hear = (event: Event): void => {
+  const handler = (event: Event): void => {
     if (event.target === element) callback();
   };
-  element.addEventListener('transitionend', hear);
-  return () => element.removeEventListener('transitionend', hear);
+  element.addEventListener('transitionend', handler);
+  return () => element.removeEventListener('transitionend', handler);
 }
 
 /** From now on, changes of the property are animated. */

@@ -136,16 +136,16 @@ test('an element is centred correctly in right-to-left text', () => {
 test('a layer runs its first layout after its subclass has been built', async () => {
   class Barn extends gc_fullscreen {
     rows: HTMLElement | undefined;
-    heard = 0;
+    layouts = 0;
     protected override create(): void {
       super.create();
       this.rows = make('div');
     }
     override resize(): void {
       if (!this.rows) throw new Error('too early');
-      this.heard++;
+      this.layouts++;
     }
   }
   const barn = Barn.on(make('div'));
-  await vi.waitFor(() => expect(barn.heard).toBe(1));
+  await vi.waitFor(() => expect(barn.layouts).toBe(1));
 });

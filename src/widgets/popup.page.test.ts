@@ -32,19 +32,19 @@ test('a tap on a button reports that button; a tap outside the popup cancels it,
     ok: ['Yes', { text: 'Later', id: 'later' }],
     shade: 1,
   });
-  const heard: unknown[] = [];
-  popup.chosen.addListener((button) => heard.push(button));
-  popup.closed.addListener(() => heard.push('closed'));
+  const events: unknown[] = [];
+  popup.chosen.addListener((button) => events.push(button));
+  popup.closed.addListener(() => events.push('closed'));
   const [yes, later] = popup.footer().children;
   tap(yes);
   tap(later);
   tap(popup.body());
-  expect(heard).toEqual([
+  expect(events).toEqual([
     { index: 0, id: 'gc_popup_b0' },
     { index: 1, id: 'later' },
   ]);
   tap(popup.element.parentElement);
-  expect(heard).toHaveLength(3);
+  expect(events).toHaveLength(3);
   expect(document.querySelector('.gc_popup')).toBeNull();
 });
 
@@ -55,11 +55,11 @@ test('only one popup with the same id can be open', () => {
 
 test('a question reports yes or no, but not that it has closed', () => {
   const confirm = gc_confirm.on(make('div'), { text: 'Sell it?' });
-  const heard: string[] = [];
+  const events: string[] = [];
   for (const name of ['agreed', 'refused', 'closed'] as const)
-    confirm[name].addListener(() => heard.push(name));
+    confirm[name].addListener(() => events.push(name));
   tap(confirm.footer().children[1]);
-  expect(heard).toEqual(['refused']);
+  expect(events).toEqual(['refused']);
 });
 
 test('the newest alert is visible, and closing it shows the previous one again', () => {

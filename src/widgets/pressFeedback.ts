@@ -52,8 +52,8 @@ function shrinkControl(control: Element): () => void {
   const scale = String(1 - by);
   const duration = prefersReducedMotion() ? 0 : SINKING;
   // The effect is visible from the first frame.
-  const way = { scale: [String(1 - by / 2), scale], easing: 'ease-out' };
-  const sinking = control.animate(way, { duration, fill: 'forwards' });
+  const keyframes = { scale: [String(1 - by / 2), scale], easing: 'ease-out' };
+  const sinking = control.animate(keyframes, { duration, fill: 'forwards' });
   return () => {
     if (sinking.playState === 'idle') return;
     sinking.cancel();

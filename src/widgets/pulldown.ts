@@ -18,31 +18,31 @@ export class gc_pulldown extends Gestures<object> {
   readonly pulled = new Signal();
   private readonly row = pulldownRow();
   /** Pixels by which the box has been pulled. Undefined if the gesture scrolls. */
-  private way: number | undefined;
+  private distance: number | undefined;
 
   protected override create(): void {
     super.create();
     this.element.before(this.row);
     this.addCleanup(() => remove(this.row));
     this.listen('gc.drag.start', () => {
-      this.way = this.element.scrollTop > 0 ? undefined : 0;
+      this.distance = this.element.scrollTop > 0 ? undefined : 0;
     });
     this.listen('gc.drag.move', ({ dy }) => {
-      if (this.way === undefined) return;
-      this.way += dy;
-      if (this.element.scrollTop > 0) this.way = undefined;
-      this.open(this.way);
+      if (this.distance === undefined) return;
+      this.distance += dy;
+      if (this.element.scrollTop > 0) this.distance = undefined;
+      this.open(this.distance);
     });
     this.listen('gc.drag.end', ({ e }) => {
-      const { way = 0 } = this;
-      this.way = undefined;
+      const { distance = 0 } = this;
+      this.distance = undefined;
       this.open(0);
-      if (e && way >= FAR) this.pulled.publish();
+      if (e && distance >= FAR) this.pulled.publish();
     });
   }
 
-  private open(way = 0): void {
-    const height = Math.min(Math.max(way, 0), FAR);
+  private open(distance = 0): void {
+    const height = Math.min(Math.max(distance, 0), FAR);
     this.row.style.height = `${height}px`;
     this.row.classList.toggle('invisible', !height);
   }

@@ -22,10 +22,10 @@ const flick = (dx: number, dy: number): Sample[] => [0, 16, 32].map((t) => ({ t,
 
 test('the content follows the finger, up to its ends', () => {
   const scroll = scroller(300, 1000);
-  const heard = vi.fn();
-  scroll.scrolled.addListener(heard);
+  const listener = vi.fn();
+  scroll.scrolled.addListener(listener);
   drag(scroll, 30, -100);
-  expect(heard).toHaveBeenCalledWith({ x: 0, y: -100, maxX: 0, maxY: -800 });
+  expect(listener).toHaveBeenCalledWith({ x: 0, y: -100, maxX: 0, maxY: -800 });
   drag(scroll, 0, -5000);
   expect(scroll.position().top).toBe(-800);
   drag(scroll, 0, 5000);
@@ -74,12 +74,12 @@ test('pages turn one at a time, by a flick or by more than half a page', () => {
 
 test('pulling down triggers a refresh, and the list slides back', async () => {
   const scroll = scroller(300, 1000, { pulldown: 1 });
-  const heard = vi.fn();
+  const listener = vi.fn();
   const pulled = vi.fn();
-  scroll.scrolled.addListener(({ y }) => heard(y));
+  scroll.scrolled.addListener(({ y }) => listener(y));
   scroll.pulled.addListener(pulled);
   drag(scroll, 0, 100);
-  expect(heard.mock.calls).toEqual([[44], [0]]);
+  expect(listener.mock.calls).toEqual([[44], [0]]);
   expect(pulled).toHaveBeenCalledTimes(1);
   raise(scroll.element, 'gc.drag.wheel', { x: 0, y: 0, dx: 0, dy: -30 });
   expect(scroll.position().top).toBe(0);

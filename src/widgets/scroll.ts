@@ -149,8 +149,8 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   scroll(x: number, y: number, animate = false): void {
     const toX = within(x, this._scrollX, 0);
     const toY = within(y, this._scrollY, this.pull);
-    const way = Math.hypot(toX - this._x, toY - this._y);
-    if (animate && way > 1) this.glide(toX, toY, way * PACE, 'linear');
+    const distance = Math.hypot(toX - this._x, toY - this._y);
+    if (animate && distance > 1) this.glide(toX, toY, distance * PACE, 'linear');
     else this.place(toX, toY);
     if (this.$scrollbar && this._cheight) translate(this.$thumb, 0, this.scrollPos(this._y));
     if (this.$pulldown) {
@@ -377,8 +377,8 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     let seconds = time / 1000;
     if (dock) {
       const name = dock === 'horizontal' ? 'x' : 'y';
-      const way = { x: this.mirrored ? -dx : dx, y: dy }[name];
-      const page = flickTo(this.pages(), this._page, way);
+      const distance = { x: this.mirrored ? -dx : dx, y: dy }[name];
+      const page = flickTo(this.pages(), this._page, distance);
       const [toX, toY] = this.placeOf(page);
       const to = { x: toX, y: toY }[name];
       const { offset } = this.axis(name);

@@ -52,6 +52,8 @@ test('the second of two taps that close a layer does not press what is below, bu
 });
 
 test('an impatient second tap leaves the focus in the text field, so that the phone keeps its keyboard open', async () => {
+  // The shield stays until the slowest machine has clicked it.
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
   const field = make('input');
   document.body.append(field);
   const end = shield();

@@ -32,15 +32,15 @@ test.each([
 ])('the numbers of the transform %s', (text, numbers) => expect(matrix(text)).toEqual(numbers));
 
 test('fonts and style sheets are awaited, but not for long if they fail to load', async () => {
-  const came: string[] = [];
-  loadStyle(['late'], () => came.push('style'));
-  loadStyle(['late', 'never'], () => came.push('both'));
-  loadFont('nowhere', '/no/such/file', () => came.push('font'));
+  const loaded: string[] = [];
+  loadStyle(['late'], () => loaded.push('style'));
+  loadStyle(['late', 'never'], () => loaded.push('both'));
+  loadFont('nowhere', '/no/such/file', () => loaded.push('font'));
   document.body.append(make('style', '', '.late { font-size: 99px }'));
-  await vi.waitFor(() => expect(came).toHaveLength(3));
-  expect(came.indexOf('style')).toBeLessThan(came.indexOf('both'));
+  await vi.waitFor(() => expect(loaded).toHaveLength(3));
+  expect(loaded.indexOf('style')).toBeLessThan(loaded.indexOf('both'));
   await pause(50);
-  expect(came).toHaveLength(3);
+  expect(loaded).toHaveLength(3);
   expect(document.querySelector('body > span')).toBeNull();
 });
 
@@ -93,14 +93,14 @@ test('a step that changes several styles ends with the slowest transition, and i
 
 test('a new repetition replaces the previous one', async () => {
   const animator = new Animator(make('div'));
-  const [old, young] = [vi.fn(), vi.fn()];
-  animator.repeat(old, old, 0.01);
+  const [first, second] = [vi.fn(), vi.fn()];
+  animator.repeat(first, first, 0.01);
   animator.unrepeat();
-  animator.repeat(young, young, 0.01);
+  animator.repeat(second, second, 0.01);
   await pause(100);
   animator.unrepeat();
-  expect(old).toHaveBeenCalledTimes(1);
-  expect(young.mock.calls.length).toBeGreaterThan(1);
+  expect(first).toHaveBeenCalledTimes(1);
+  expect(second.mock.calls.length).toBeGreaterThan(1);
 });
 
 test('a job that throws does not stop the other jobs', () => {
@@ -120,10 +120,10 @@ test('a job that throws does not stop the other jobs', () => {
 });
 
 test('an alarm runs once, and the loop stops afterwards', async () => {
-  const rung = vi.fn();
-  theAnimate.alarm(20, rung);
+  const callback = vi.fn();
+  theAnimate.alarm(20, callback);
   await pause(80);
-  expect(rung).toHaveBeenCalledTimes(1);
+  expect(callback).toHaveBeenCalledTimes(1);
   expect(theAnimate.jobs.size).toBe(0);
 });
 
@@ -137,12 +137,12 @@ test('Enter in a field taps its target', async () => {
   const box = stage(200, 30);
   document.body.append(next);
   const field = gc_text.on(box, { defaultText: 'E-mail', text: 'fern@farm', target: 'next' });
-  const heard = vi.fn();
-  field.entered.addListener(heard);
+  const listener = vi.fn();
+  field.entered.addListener(listener);
   field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   await vi.waitFor(() => expect(clicked).toHaveBeenCalledTimes(1));
   expect(tapped).toHaveBeenCalledTimes(1);
-  expect(heard).toHaveBeenCalledWith('fern@farm');
+  expect(listener).toHaveBeenCalledWith('fern@farm');
   box.querySelector<HTMLElement>('.icon')?.click();
   expect(field.text()).toBe('');
   expect(document.activeElement).toBe(field.textbox());
@@ -234,7 +234,7 @@ test('a toast stays longer for more lines, and adds a second text', () => {
 describe('a dragged element', () => {
   let room: HTMLElement;
   let cow: HTMLElement;
-  let heard: string[];
+  let events: string[];
 
   beforeEach(() => {
     const target = block(50, 50);
@@ -244,9 +244,9 @@ describe('a dragged element', () => {
     cow = block(20, 20);
     cow.style.cssText += ';left:100px;top:100px;margin:7px';
     room.append(cow);
-    heard = [];
+    events = [];
     for (const name of ['gc.draggable.drop', 'gc.draggable.end'] as const)
-      listen(cow, name, () => heard.push(name));
+      listen(cow, name, () => events.push(name));
   });
 
   /** Drags the cow from (110, 110) to a point of the room. */
@@ -274,7 +274,7 @@ describe('a dragged element', () => {
     // The barn ends at 55, after the border.
     drag(65, 65);
     drag(66, 65);
-    expect(heard).toEqual(['gc.draggable.drop', 'gc.draggable.end']);
+    expect(events).toEqual(['gc.draggable.drop', 'gc.draggable.end']);
   });
 
   test('comes to the front unless it is disabled, and hides the gesture from outer elements', () => {

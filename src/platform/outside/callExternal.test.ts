@@ -7,9 +7,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-type Back = (word: string) => void;
+type Answer = (text: string) => void;
 
-test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>([
+test.each<[how: string, service: (yes: Answer, no: Answer) => void, expected: string[]]>([
   ['answers', (yes) => yes('here'), ['here']],
   ['refuses', (_, no) => no('refused'), ['refused']],
   ['does not answer', () => {}, ['silent']],
@@ -22,16 +22,16 @@ test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>(
     },
     ['silent'],
   ],
-])('exactly one callback runs when an external service %s', (_, party, heard) => {
+])('exactly one callback runs when an external service %s', (_, service, expected) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const said: string[] = [];
-  const hear = (word: string): void => void said.push(word);
+  const answers: string[] = [];
+  const record = (text: string): void => void answers.push(text);
   callExternal(
-    (answered) => party(answered(hear), answered(hear)),
-    () => hear('silent'),
+    (answered) => service(answered(record), answered(record)),
+    () => record('silent'),
   );
   vi.advanceTimersByTime(20_000);
-  expect(said).toEqual(heard);
+  expect(answers).toEqual(expected);
 });
 
 test("an exception in the game's own callback does not count as a failure of the service", () => {

@@ -14,7 +14,7 @@ export const PLAYER_TIMEOUT = 5 * 60_000;
 export function callExternal(
   ask: (answered: Wrap) => void,
   silent: () => void,
-  patience = DEFAULT_TIMEOUT,
+  timeout = DEFAULT_TIMEOUT,
 ): void {
   let isOver = false;
   const answered: Wrap =
@@ -26,7 +26,7 @@ export function callExternal(
       callback(...answer);
     };
   const giveUp = answered(silent);
-  const timer = setTimeout(giveUp, patience);
+  const timer = setTimeout(giveUp, timeout);
   try {
     ask(answered);
   } catch (error) {
