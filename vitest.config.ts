@@ -10,7 +10,7 @@ const executablePath = findChromium();
 /**
  * Long timeouts, so that no test fails because the machine is busy. Waiting inside a test has its own, shorter limits.
  */
-const patience = {
+const timeouts = {
   testTimeout: 120_000,
   hookTimeout: 120_000,
   retry: process.env.CI ? 1 : 0,
@@ -36,13 +36,13 @@ export default defineConfig({
       {
         test: {
           name: 'logic',
-          ...patience,
+          ...timeouts,
           // Loads the common imports once for each process. Loading them for each file took most of the time.
           isolate: false,
           unstubGlobals: true,
           include: ['{src,services,art}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
-          setupFiles: ['tests/pages/patience.ts'],
+          setupFiles: ['tests/pages/timeouts.ts'],
         },
       },
       {
@@ -54,9 +54,9 @@ export default defineConfig({
         },
         test: {
           name: 'page',
-          ...patience,
+          ...timeouts,
           include: ['src/**/*.page.test.ts'],
-          setupFiles: ['tests/pages/styles.ts', 'tests/pages/patience.ts'],
+          setupFiles: ['tests/pages/styles.ts', 'tests/pages/timeouts.ts'],
           browser: {
             enabled: true,
             headless: true,

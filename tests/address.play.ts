@@ -99,7 +99,7 @@ test('an ID in a link cannot send the player’s requests to other endpoints @de
     if (origin !== new URL(page.url()).origin || !/^\/(1|2|gc\/kp\/1|fynapi)\//.test(pathname)) return;
     // The ID can be encoded in any way, but must stay a single segment of the path. An empty list is a comma.
     const isId = (piece: string): boolean =>
-      /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || read(piece).includes(read(id) || '-');
+      /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || decode(piece).includes(decode(id) || '-');
     const pieces = pathname.split('/').map((piece, i) => (i > 2 && isId(piece) ? 'ID' : piece));
     asked.add(`${request.method()} ${pieces.join('/')}`);
   });
@@ -131,8 +131,8 @@ test('an ID in a link cannot send the player’s requests to other endpoints @de
   // An address without its ID can open the same screen as the menu does.
   const usual = await visit('nobody', WITHOUT_ID, 600);
   // By now the code of the screens is loaded, so they send their requests immediately.
-  const meant = [...usual, ...(await visit('nobody'))];
-  expect(meant).toContainEqual(expect.stringContaining('/ID'));
+  const expected = [...usual, ...(await visit('nobody'))];
+  expect(expected).toContainEqual(expect.stringContaining('/ID'));
   for (const hostile of [
     '..\\..\\fynapi\\1\\personalStore\\items?refresh=1&x=1',
     '..',
@@ -140,14 +140,14 @@ test('an ID in a link cannot send the player’s requests to other endpoints @de
     '__proto__',
     '',
   ]) {
-    const strange = (await visit(hostile)).filter((one) => !meant.includes(one));
-    expect([hostile, strange]).toEqual([hostile, []]);
+    const unexpected = (await visit(hostile)).filter((one) => !expected.includes(one));
+    expect([hostile, unexpected]).toEqual([hostile, []]);
   }
   console.splice(0);
 });
 
 /** Decodes a segment of a path, however often it was encoded. */
-function read(piece: string): string {
+function decode(piece: string): string {
   const decoded = decodeURIComponent(piece);
-  return decoded === piece ? piece : read(decoded);
+  return decoded === piece ? piece : decode(decoded);
 }

@@ -21,7 +21,7 @@ async function bid(page: Page, amount: number): Promise<void> {
 }
 
 /** Returns a player's barn bucks according to the server. */
-async function booked(page: Page, key: string, userId: string): Promise<string> {
+async function storedMoney(page: Page, key: string, userId: string): Promise<string> {
   const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': key } });
   return String((await reply.json()).Accounts[userId].credits);
 }
@@ -62,7 +62,10 @@ test('two players bid in the last seconds, one response is lost and one late, an
   }
   await expect(money(page)).toHaveText('500');
   await expect(money(moss)).toHaveText('449');
-  expect([await booked(page, 'fern', fernId), await booked(page, 'moss', mossId)]).toEqual(['500', '449']);
+  expect([await storedMoney(page, 'fern', fernId), await storedMoney(page, 'moss', mossId)]).toEqual([
+    '500',
+    '449',
+  ]);
   // The console contains the simulated failure.
   console.splice(0);
 });

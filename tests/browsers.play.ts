@@ -4,7 +4,7 @@ import { findOldChromium } from '../tools/oldChromium.mjs';
 import { expect, play, signUp, test } from './game.ts';
 
 /** Features that Chromium 111 has, but Safari 16.0 lacks. */
-const LACKING = [
+const MISSING = [
   'CompressionStream',
   'DecompressionStream',
   'Document.prototype.startViewTransition',
@@ -14,7 +14,7 @@ const LACKING = [
   'requestIdleCallback',
 ];
 /** An element of each screen that appears once the screen is loaded. */
-const ROOMS = {
+const SCREENS = {
   zedo: '.storeButton img',
   store: '.storeButton img',
   friends: '.playerRow .player',
@@ -29,22 +29,22 @@ const ROOMS = {
 };
 
 /** Expects that no control is too flat to be tapped, and that each one centres its content vertically. */
-const expectWhole = (page: Page, place: string): Promise<void> => {
-  const things = page.locator(
+const expectIntactControls = (page: Page, place: string): Promise<void> => {
+  const controls = page.locator(
     '.gc_ibutton > .text, .button, .card, .chat, .playerRow, .storeButton .itemImage',
   );
   const broken = () =>
-    things.evaluateAll((all) => {
+    controls.evaluateAll((all) => {
       const content = document.createRange();
-      const isBroken = (thing: Element): boolean => {
-        const { top, bottom, height } = thing.getBoundingClientRect();
-        content.selectNodeContents(thing);
+      const isBroken = (control: Element): boolean => {
+        const { top, bottom, height } = control.getBoundingClientRect();
+        content.selectNodeContents(control);
         const inside = content.getBoundingClientRect();
         return height < 30 || Math.abs(inside.top - top - (bottom - inside.bottom)) > 10;
       };
       return all
-        .filter((thing) => thing.getClientRects().length && isBroken(thing))
-        .map((thing) => `${thing.className}: ${thing.textContent}`);
+        .filter((control) => control.getClientRects().length && isBroken(control))
+        .map((control) => `${control.className}: ${control.textContent}`);
     });
   return expect.poll(broken, place).toEqual([]);
 };
@@ -53,16 +53,16 @@ test.describe('in the oldest supported browsers @oldest', () => {
   test.skip(!findOldChromium(111), '`npm test` fetches Chromium 111 where it can run');
 
   test.beforeEach(({ page }) =>
-    page.addInitScript((lacking) => {
-      for (const path of lacking) {
-        const way = path.split('.');
-        const name = way.pop() ?? '';
+    page.addInitScript((missing) => {
+      for (const path of missing) {
+        const keys = path.split('.');
+        const name = keys.pop() ?? '';
         Reflect.deleteProperty(
-          way.reduce((thing, key) => Reflect.get(thing, key), globalThis),
+          keys.reduce((object, key) => Reflect.get(object, key), globalThis),
           name,
         );
       }
-    }, LACKING),
+    }, MISSING),
   );
 
   test('a new player can sign up and reach the farm', async ({ page }) => {
@@ -70,7 +70,7 @@ test.describe('in the oldest supported browsers @oldest', () => {
     const press = async (name: string): Promise<void> => {
       const button = page.getByRole('button', { name });
       await button.waitFor();
-      await expectWhole(page, name);
+      await expectIntactControls(page, name);
       await button.click();
     };
     await press('Start');
@@ -79,16 +79,16 @@ test.describe('in the oldest supported browsers @oldest', () => {
     await press('Back');
     await press('Back');
     await signUp(page);
-    await expectWhole(page, 'farm');
+    await expectIntactControls(page, 'farm');
   });
 
   test('all screens are displayed correctly', async ({ page }) => {
     await page.request.post('/local/life', { data: {} });
     await play(page, 'moss');
-    for (const [room, content] of Object.entries(ROOMS)) {
-      await page.evaluate((hash) => location.assign(hash), `#/${room}`);
+    for (const [screen, content] of Object.entries(SCREENS)) {
+      await page.evaluate((hash) => location.assign(hash), `#/${screen}`);
       await page.locator(content).first().waitFor();
-      await expectWhole(page, room);
+      await expectIntactControls(page, screen);
     }
   });
 });

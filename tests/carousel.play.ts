@@ -36,10 +36,10 @@ test('an arrow key opens the menu of languages without choosing one @desktop', a
 test('each start uses a single language, and a language chosen on another device applies from the next start', async ({
   page,
 }) => {
-  const spoken = new Set<string | null>();
+  const languages = new Set<string | null>();
   page.on('request', (request) => {
     const { pathname, searchParams } = new URL(request.url());
-    if (pathname.startsWith('/fynapi/')) spoken.add(searchParams.get('lang'));
+    if (pathname.startsWith('/fynapi/')) languages.add(searchParams.get('lang'));
   });
   const headers = { 'api-key': 'fern' };
   const userId = await (await page.request.get('/1/names/Fern', { headers })).json();
@@ -47,12 +47,12 @@ test('each start uses a single language, and a language chosen on another device
   for (const language of ['en', 'ar']) {
     // Requests that the game sends while it closes belong to the previous start.
     await page.goto('about:blank');
-    spoken.clear();
+    languages.clear();
     await play(page);
     await page.evaluate("location.hash = '#/store'");
     await expect(page.locator('.screen')).toBeVisible();
     await expect(page.locator('html')).toHaveAttribute('lang', language);
-    expect([...spoken]).toEqual([language]);
+    expect([...languages]).toEqual([language]);
   }
 });
 

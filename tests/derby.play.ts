@@ -5,7 +5,7 @@ import { expect, play, test } from './game.ts';
 import { tap } from './pointerInput.ts';
 
 /** Advances the time in the derby. The message makes the page adopt the server's clock. */
-async function pass(request: APIRequestContext, seconds: number): Promise<void> {
+async function advanceTime(request: APIRequestContext, seconds: number): Promise<void> {
   await request.post('/local/clock', { data: { advance: seconds * 1000 } });
   await request.post('/local/message', { data: { to: 'fern', message: { system: { flushQuestCache: 1 } } } });
 }
@@ -57,10 +57,10 @@ test('eight players fish until the end, one with a connection that breaks in eve
 }, { testId }) => {
   test.slow();
   const { request } = page;
-  const lines: WebSocketRoute[] = [];
-  await page.routeWebSocket(/\/derby\//, (line) => {
-    line.connectToServer();
-    lines.push(line);
+  const sockets: WebSocketRoute[] = [];
+  await page.routeWebSocket(/\/derby\//, (socket) => {
+    socket.connectToServer();
+    sockets.push(socket);
   });
   await play(page);
   await request.post('/local/player', { data: { to: 'fern', points: 100 } });
@@ -74,7 +74,7 @@ test('eight players fish until the end, one with a connection that breaks in eve
   await tap(page.locator('#derbyTickets .storeButton').first());
   await tap(page.locator('#yesConfirm'));
   await expect(page.locator('.playerCount')).toContainText('3 of 8');
-  await pass(request, 10);
+  await advanceTime(request, 10);
   await expect(page.locator('#countDownString')).toContainText('Round 1');
   // The waves extend beyond the screen, but nothing can scroll the boats away.
   const moved = await page.locator('#derby').evaluate((sea) => {
@@ -83,7 +83,7 @@ test('eight players fish until the end, one with a connection that breaks in eve
   });
   expect(moved).toEqual([0, 0]);
   const others = rivals.map((one) => one.connect());
-  await pass(request, 9);
+  await advanceTime(request, 9);
   await expect(page.locator('.me .catch')).toHaveText('0 kg');
   await expect(page.locator('.fisher')).toHaveCount(8);
 
@@ -92,14 +92,14 @@ test('eight players fish until the end, one with a connection that breaks in eve
     const number = rivals[0]?.round()?.round?.number ?? 0;
     if (number > broken) {
       broken = number;
-      const before = lines.length;
-      await lines.at(-1)?.close();
-      await expect.poll(() => lines.length).toBeGreaterThan(before);
+      const before = sockets.length;
+      await sockets.at(-1)?.close();
+      await expect.poll(() => sockets.length).toBeGreaterThan(before);
       await expect(page.locator('#derby.connecting')).toHaveCount(0);
     }
     await playCard(page);
     for (const { playAll } of others) playAll();
-    await pass(request, 10);
+    await advanceTime(request, 10);
     await expect(page.locator('.podium')).toBeVisible({ timeout: 200 });
   }).toPass({ intervals: [0] });
   expect(broken).toBeGreaterThan(3);

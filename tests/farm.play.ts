@@ -154,7 +154,7 @@ test('two friends exchange plants, and each sees the other’s offer @phone', as
 });
 
 test.describe('with an unreliable connection', () => {
-  const trouble = [
+  const failures = [
     { name: 'a slow response', path: '/build', status: 200, delay: 2000 },
     {
       name: 'a response that is lost after the server has watered the plot',
@@ -164,7 +164,7 @@ test.describe('with an unreliable connection', () => {
     },
     { name: 'a server error', path: '/build', status: 500, delay: 0 },
   ];
-  for (const { name, ...order } of trouble) {
+  for (const { name, ...order } of failures) {
     test(`${name} blocks no plot, and the plot is watered in the end`, async ({ page, console }) => {
       await play(page);
       await page.request.post('/local/fail', { data: { ...order, times: 1 } });

@@ -8,7 +8,7 @@ const PACE = 200;
 const REACTION = 300;
 
 /** Returns the centre of an element if it can be tapped there, and nothing if something else covers it. */
-function openSpot(place: Element): [x: number, y: number] | undefined {
+function tappableCentre(place: Element): [x: number, y: number] | undefined {
   const { x, y, width, height } = place.getBoundingClientRect();
   const middle: [number, number] = [x + width / 2, y + height / 2];
   const top = document.elementsFromPoint(...middle).find((over) => !over.matches('.shield'));
@@ -16,17 +16,17 @@ function openSpot(place: Element): [x: number, y: number] | undefined {
 }
 
 /** Taps an element as soon as nothing covers it, and hits whatever is there at that moment. */
-async function finger(place: Locator): Promise<void> {
+async function tapOnceVisible(place: Locator): Promise<void> {
   // The game ignores taps on new elements for a moment.
   const isNew = (await place.page().locator('.shield').count()) > 0;
-  let patience = !isNew && (await place.isVisible()) ? PACE : REACTION;
-  let spot = await place.evaluate(openSpot);
+  let delay = !isNew && (await place.isVisible()) ? PACE : REACTION;
+  let spot = await place.evaluate(tappableCentre);
   while (!spot) {
-    patience = REACTION;
+    delay = REACTION;
     await pause(20);
-    spot = await place.evaluate(openSpot);
+    spot = await place.evaluate(tappableCentre);
   }
-  await pause(patience);
+  await pause(delay);
   await place.page().touchscreen.tap(...spot);
 }
 
@@ -35,17 +35,17 @@ const FIRST = ['0_0', '0_1', '0_2', '0_3', '0_4', '1_0', '1_1', '1_2', '1_3', '1
 
 test.describe('ten taps in two seconds, and the game closed right after the last one,', () => {
   const farms = [
-    { deed: 'water', item: 'Carrot', wish: 'water' },
-    { deed: 'feed', item: 'Cow', wish: 'food' },
-    { deed: 'spray', item: 'Tomato', wish: 'bugs', bugs: true },
+    { action: 'water', item: 'Carrot', state: 'water' },
+    { action: 'feed', item: 'Cow', state: 'food' },
+    { action: 'spray', item: 'Tomato', state: 'bugs', bugs: true },
   ];
-  for (const { deed, wish, ...planted } of farms) {
-    test(`${deed} ten plots, even if each sequence number is valid only once @phone`, async ({
+  for (const { action, state, ...planted } of farms) {
+    test(`${action} ten plots, even if each sequence number is valid only once @phone`, async ({
       page,
       console,
     }) => {
-      const order = (what: string, data: object): Promise<unknown> =>
-        page.request.post(`/local/${what}`, { data: { to: 'fern', ...data } });
+      const order = (path: string, data: object): Promise<unknown> =>
+        page.request.post(`/local/${path}`, { data: { to: 'fern', ...data } });
       await order('plant', { ...planted, count: FIRST.length });
       await order('give', { items: { Hay: 30, BugSpray: 30 } });
       await page.goto('/licences.txt');
@@ -53,12 +53,12 @@ test.describe('ten taps in two seconds, and the game closed right after the last
         localStorage.static = '{"fyn5":{"regularFeed":1}}';
       });
       const userId = await play(page);
-      const open = async (): Promise<number> => {
+      const countUntended = async (): Promise<number> => {
         const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': 'fern' } });
         const { sectors } = (await reply.json()).Accounts[userId];
-        return FIRST.filter((crd) => sectors[`sector_${crd}`].state === wish).length;
+        return FIRST.filter((crd) => sectors[`sector_${crd}`].state === state).length;
       };
-      expect(await open()).toBe(FIRST.length);
+      expect(await countUntended()).toBe(FIRST.length);
       // This also simulates a restart of the service.
       await order('numbers', { once: true });
       // Requests that have left the phone are processed, even if the page no longer waits for the response.
@@ -74,7 +74,7 @@ test.describe('ten taps in two seconds, and the game closed right after the last
       // granted a lock.
       await page.evaluate(() => navigator.locks.request('last', () => {}));
       await page.goto('about:blank');
-      await expect.poll(open).toBeLessThanOrEqual(1);
+      await expect.poll(countUntended).toBeLessThanOrEqual(1);
       // The console contains the refused requests.
       console.splice(0);
     });
@@ -82,42 +82,42 @@ test.describe('ten taps in two seconds, and the game closed right after the last
 });
 
 interface Row {
-  deed: string;
+  action: string;
   /** The elements that the player taps, in this order. */
   taps: (page: Page) => Locator[];
   /** Expects that each tap has taken effect. */
-  proof: (page: Page) => Promise<unknown>;
+  check: (page: Page) => Promise<unknown>;
 }
 const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
 const AGAIN = [0, 1, 2];
 const rows: Row[] = [
   {
-    deed: 'plots are planted from the barn',
+    action: 'plots are planted from the barn',
     taps: (page) =>
       PLANTS.flatMap((item, i) => [
         plot(page, `1_${i}`),
         dialog(page).getByRole('button', { name: 'From barn', exact: true }),
         dialog(page).getByRole('button', { name: item }),
       ]),
-    proof: (page) =>
+    check: (page) =>
       Promise.all(
         PLANTS.map((item, i) => expect(plot(page, `1_${i}`)).toHaveAccessibleName(new RegExp(item))),
       ),
   },
   {
-    deed: 'friends are accepted',
+    action: 'friends are accepted',
     taps: (page) => [
       page.locator('#menuBar [data-id="friends"]'),
       page.locator('.requests'),
       ...AGAIN.map((i) => page.locator('#friendRequests .accept').nth(i)),
     ],
-    proof: async (page) => {
+    check: async (page) => {
       await expect(page.locator('#friendRequests')).toHaveCount(0);
       await expect(page.locator('#menuBar [data-id="friends"]')).not.toHaveClass(/new/);
     },
   },
   {
-    deed: 'gifts are unwrapped',
+    action: 'gifts are unwrapped',
     taps: (page) => [
       plot(page, '2_4'),
       dialog(page).getByRole('button', { name: 'Open gifts' }),
@@ -128,18 +128,18 @@ const rows: Row[] = [
           .getByRole('button', { name: 'Unwrap' }),
       ),
     ],
-    proof: (page) =>
+    check: (page) =>
       expect(page.locator('.gift').getByRole('button', { name: 'Move to barn' })).toHaveCount(2),
   },
 ];
-for (const { deed, taps, proof } of rows) {
-  test(`with a phone’s latency, ${deed} as fast as the player taps @phone`, async ({ page }) => {
+for (const { action, taps, check } of rows) {
+  test(`with a phone’s latency, ${action} as fast as the player taps @phone`, async ({ page }) => {
     await page.request.post('/local/life', { data: {} });
     await page.request.post('/local/give', { data: { to: 'fern', items: { Tomato: 1, Pumpkin: 1 } } });
     await play(page);
     // A higher latency than most players have, because a busy machine takes some time for each tap.
     await addLatency(page, 800, 1200);
-    for (const place of taps(page)) await finger(place);
-    await proof(page);
+    for (const place of taps(page)) await tapOnceVisible(place);
+    await check(page);
   });
 }

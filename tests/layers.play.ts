@@ -1,28 +1,28 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, fail, menu, play, press, settled, start, test } from './game.ts';
-import { handOf, withPausedClock } from './pointerInput.ts';
+import { createPointer, withPausedClock } from './pointerInput.ts';
 
 /** Milliseconds between two taps of a slow finger. */
 const PAUSE = 600;
 
 /** Taps an element twice, and returns the class of the element that the second tap has hit. */
 async function tapTwice(page: Page, place: Locator): Promise<unknown> {
-  const hand = await handOf(page, 'touch');
+  const pointer = await createPointer(page, 'touch');
   await place.waitFor();
   await settled(page);
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   await withPausedClock(page, async () => {
-    for (const last of [false, true]) {
-      if (last)
+    for (const isSecond of [false, true]) {
+      if (isSecond)
         await page.evaluate(() => {
           const hit = ({ target }: Event): unknown =>
             Object.assign(window, { hit: target instanceof Element && target.className });
           document.addEventListener('gc.drag.click', hit, { capture: true, once: true });
         });
-      await hand.down(x + width / 2, y + height * 0.8);
-      await hand.wait(50);
-      await hand.up();
-      await hand.wait(PAUSE - 50);
+      await pointer.down(x + width / 2, y + height * 0.8);
+      await pointer.wait(50);
+      await pointer.up();
+      await pointer.wait(PAUSE - 50);
     }
   });
   return page.evaluate('hit');
@@ -69,21 +69,21 @@ test('a second tap on a hint does not reach what lies below @phone', async ({ pa
   expect(await tapTwice(page, page.getByRole('button', { name: 'Not now' }))).toBe('shield');
 });
 
-const WAYS: [string, (page: Page) => Promise<unknown>][] = [
+const BACK_ACTIONS: [string, (page: Page) => Promise<unknown>][] = [
   ['Escape', (page) => page.keyboard.press('Escape')],
   ["the browser's Back button", (page) => page.goBack()],
   ["the phone's Back button", (page) => page.evaluate("document.dispatchEvent(new Event('backbutton'))")],
 ];
 
-for (const [way, go] of WAYS)
-  test(`${way} leads from an expired session to the sign-in @phone`, async ({ page, console }) => {
+for (const [name, goBack] of BACK_ACTIONS)
+  test(`${name} leads from an expired session to the sign-in @phone`, async ({ page, console }) => {
     await play(page);
     await menu(page, 'store');
     await page.locator('.store .storeButton').first().waitFor();
     await fail(page, '/tradingpost', 401);
     await page.evaluate(() => location.assign('#/trade'));
     await expect(page.getByRole('alertdialog')).toContainText('signed you out');
-    await go(page);
+    await goBack(page);
     await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
     console.splice(0);
   });

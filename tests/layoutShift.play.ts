@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { expect, play, test } from './game.ts';
 
 /** Screens that send many requests, and the element that appears last on each. */
-const ROOMS = {
+const SCREENS = {
   store: '.personalSales .storeButton',
   blings: '.progress .item',
   halloffame: '.board:last-child .playerRow',
@@ -37,11 +37,11 @@ const movedSince = (page: Page, begin: number): Promise<number> =>
     return new Promise<number>((done) => setTimeout(() => done(sum), 100));
   }, begin);
 
-const enter = (page: Page, room: string): Promise<number> =>
+const openScreen = (page: Page, screen: string): Promise<number> =>
   page.evaluate((hash) => {
     location.hash = hash;
     return performance.now();
-  }, `#/${room}`);
+  }, `#/${screen}`);
 
 /** Delays responses, so that some overtake others. Returns a function that waits until no more arrive. */
 async function slowDown(page: Page): Promise<() => Promise<void>> {
@@ -66,25 +66,25 @@ test('late data does not move the content of a screen', async ({ page }) => {
   await page.request.post('/local/life', { data: {} });
   await play(page, 'moss');
   await slowDown(page);
-  for (const [room, last] of Object.entries(ROOMS)) {
-    const begin = await enter(page, room);
+  for (const [screen, last] of Object.entries(SCREENS)) {
+    const begin = await openScreen(page, screen);
     await expect(page.locator(last).first()).toBeVisible();
-    expect.soft(await movedSince(page, begin), room).toBeLessThan(0.03);
+    expect.soft(await movedSince(page, begin), screen).toBeLessThan(0.03);
   }
 });
 
 test('late data does not move the content of a dialog', async ({ page }) => {
   await page.request.post('/local/life', { data: {} });
   await play(page);
-  const allIsThere = await slowDown(page);
-  for (const [name, [room, control]] of Object.entries(DIALOGS)) {
-    await enter(page, room);
+  const waitForResponses = await slowDown(page);
+  for (const [name, [screen, control]] of Object.entries(DIALOGS)) {
+    await openScreen(page, screen);
     const place = page.locator(control).first();
     await place.waitFor();
-    await allIsThere();
+    await waitForResponses();
     const begin = await page.evaluate(() => performance.now());
     await place.click();
-    await allIsThere();
+    await waitForResponses();
     expect.soft(await movedSince(page, begin), name).toBeLessThan(0.015);
     await page.keyboard.press('Escape');
   }
@@ -95,7 +95,7 @@ test('the topics of the forums do not move when their threads are loaded @phone'
   await page.request.post('/local/fail', {
     data: { path: '/forums/subjects/', status: 200, times: 9, delay: 1000 },
   });
-  await enter(page, 'forum');
+  await openScreen(page, 'forum');
   const top = async (): Promise<number> => (await page.locator('.topic').last().boundingBox())?.y ?? 0;
   const before = await top();
   await expect(page.locator('.topic .listRow')).toHaveCount(2);

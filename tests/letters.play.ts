@@ -107,7 +107,7 @@ test('messages can be read offline, even if the author’s profile was loaded da
   console.splice(0);
 });
 
-const isWrittenOver = (field: HTMLInputElement | HTMLTextAreaElement): boolean =>
+const isTextSelected = (field: HTMLInputElement | HTMLTextAreaElement): boolean =>
   Number(field.selectionEnd) - Number(field.selectionStart) === field.value.length;
 
 test('messages sent in quick succession arrive in order, and the text of a failed one returns to the field', async ({
@@ -124,7 +124,7 @@ test('messages sent in quick succession arrive in order, and the text of a faile
       await field.pressSequentially(line, { delay: 40 });
       await field.press('Enter');
       // The text of a failed message returns to the field and is selected, so that the next one replaces it.
-      await expect.poll(() => field.evaluate(isWrittenOver)).toBe(true);
+      await expect.poll(() => field.evaluate(isTextSelected)).toBe(true);
     }
     await expect(field).toHaveValue('one');
   };
@@ -161,11 +161,11 @@ test('messages sent in quick succession all arrive, even if the player closes th
   // A busy tab takes some time to close.
   await Promise.all([tab.waitForEvent('close'), tab.close({ runBeforeUnload: true })]);
   const arrived = new Set<string>();
-  const hear = async (): Promise<number> => {
+  const countArrived = async (): Promise<number> => {
     const answer = await page.request.get(`/1/tubes/${moss.tubeId}`, { headers });
     const letters: TubeMessage[] = await answer.json();
     for (const { msg } of letters) arrived.add(msg?.text ?? '');
     return arrived.size;
   };
-  await expect.poll(hear).toBe(lines.length);
+  await expect.poll(countArrived).toBe(lines.length);
 });

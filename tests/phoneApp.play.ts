@@ -48,7 +48,7 @@ async function enter(page: Page): Promise<void> {
   await page.locator('#FYN').waitFor();
 }
 
-const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
+const dispatch = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
   page.evaluate((name) => void document.dispatchEvent(new Event(name)), event);
 
 /** The request that reports to the server that the player is away. */
@@ -66,18 +66,18 @@ test('in the background, the app stops receiving messages, and after a long time
   await first;
 
   const away = page.waitForRequest('**/1/users/logout*');
-  await tell(page, 'pause');
+  await dispatch(page, 'pause');
   await away;
   const again = listens();
-  await tell(page, 'resume');
+  await dispatch(page, 'resume');
   await again;
   await expect(page.locator('#confirm')).toHaveCount(0);
 
   const awayAgain = page.waitForRequest('**/1/users/logout*');
-  await tell(page, 'pause');
+  await dispatch(page, 'pause');
   await awayAgain;
   await page.clock.setFixedTime(Date.now() + 3_700_000);
-  await tell(page, 'resume');
+  await dispatch(page, 'resume');
   const declined = listens();
   await page.locator('#confirm').getByRole('button', { name: 'Cancel' }).last().click();
   await declined;
@@ -88,12 +88,12 @@ test('if the app can show rewarded videos, a short pause does not count as leavi
 }) => {
   await inApp(page, { version: '1.2.47', update: { version: '1.2.40' } });
   await enter(page);
-  const gone: string[] = [];
-  page.on('request', (request) => LEAVING.test(request.url()) && gone.push(request.url()));
-  await tell(page, 'pause');
+  const logouts: string[] = [];
+  page.on('request', (request) => LEAVING.test(request.url()) && logouts.push(request.url()));
+  await dispatch(page, 'pause');
   await page.waitForTimeout(100);
-  await tell(page, 'resume');
-  expect(gone).toEqual([]);
+  await dispatch(page, 'resume');
+  expect(logouts).toEqual([]);
 });
 
 test('a mandatory update stops the start of the game @phone', async ({ page }) => {
@@ -112,28 +112,28 @@ test('a mandatory update stops the start of the game @phone', async ({ page }) =
   });
   await dialog.getByRole('button').click();
   expect(await page.evaluate('opened')).toEqual(['/store', '_system']);
-  const anew = page.waitForEvent('load');
+  const reloaded = page.waitForEvent('load');
   await page.evaluate("store.dispatchEvent(new Event('exit'))");
-  await anew;
+  await reloaded;
   await expect(dialog).toBeVisible();
 });
 
-type Manner = 'is missing' | 'never responds' | 'responds late' | 'fails' | 'responds twice';
+type Behaviour = 'is missing' | 'never responds' | 'responds late' | 'fails' | 'responds twice';
 
 /** Simulates an app whose plug-ins all misbehave in the same way. */
-async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
+async function inFaultyApp(page: Page, behaviour: Behaviour): Promise<void> {
   await inApp(page);
   await page.route('**/facebook-plugin.js', (route) =>
     route.fulfill({ body: '', contentType: 'text/javascript' }),
   );
-  await page.addInitScript((habit) => {
+  await page.addInitScript((behaviour) => {
     const answer = (yes: () => void, no?: () => void): void => {
-      if (habit === 'responds late') setTimeout(yes, 10_000);
-      if (habit === 'fails') no?.();
-      if (habit === 'responds twice') for (const say of [yes, yes]) say();
+      if (behaviour === 'responds late') setTimeout(yes, 10_000);
+      if (behaviour === 'fails') no?.();
+      if (behaviour === 'responds twice') for (const say of [yes, yes]) say();
     };
     Object.assign(window, { GVod: undefined, nativeFacebook: undefined });
-    if (habit === 'is missing') return;
+    if (behaviour === 'is missing') return;
     const nativeCall = (yes: (version: string) => void, no: () => void): void =>
       answer(() => yes('1.2.40'), no);
     const facebookPlugin = { init: (_: object, done: () => void) => answer(done) };
@@ -147,15 +147,21 @@ async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
       },
       { once: true },
     );
-  }, manner);
+  }, behaviour);
 }
 
-for (const manner of ['is missing', 'never responds', 'responds late', 'fails', 'responds twice'] as const) {
-  test(`the game starts even if each plug-in of the phone app ${manner} @phone`, async ({ page }) => {
-    await inStrangeApp(page, manner);
+for (const behaviour of [
+  'is missing',
+  'never responds',
+  'responds late',
+  'fails',
+  'responds twice',
+] as const) {
+  test(`the game starts even if each plug-in of the phone app ${behaviour} @phone`, async ({ page }) => {
+    await inFaultyApp(page, behaviour);
     await page.clock.install();
     await start(page, '/fyn5cap/');
-    const isIn = manner === 'responds twice';
+    const isIn = behaviour === 'responds twice';
     const first = isIn ? page.locator('#menuBar') : page.getByRole('button', { name: 'Sign up' });
     await expect(async () => {
       await page.clock.fastForward(2000);

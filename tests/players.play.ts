@@ -28,8 +28,8 @@ test('messages, profile changes and friend requests of one player reach the othe
   const moss = await join(other, world, 'moss');
 
   const write = (text: string): Promise<unknown> =>
-    fern.page.evaluate(([to, words]) => window.player.write(to, words), [moss.id, text] as const);
-  const read = (): Promise<unknown> => moss.page.evaluate((id) => window.player.letters(id), fern.id);
+    fern.page.evaluate(([to, message]) => window.player.write(to, message), [moss.id, text] as const);
+  const read = (): Promise<unknown> => moss.page.evaluate((id) => window.player.messages(id), fern.id);
   await write('Rain is coming');
   await expect.poll(read).toEqual(['Rain is coming']);
   expect(await moss.page.evaluate(() => window.player.unread())).toBe(1);
@@ -50,9 +50,9 @@ test('messages, profile changes and friend requests of one player reach the othe
 
   const friends = (): Promise<string[]> => fern.page.evaluate(() => window.player.friends());
   expect(await friends()).toContain(moss.id);
-  await moss.page.evaluate((id) => window.player.part(id), fern.id);
+  await moss.page.evaluate((id) => window.player.removeFriend(id), fern.id);
   await expect.poll(friends).not.toContain(moss.id);
-  await fern.page.evaluate(() => window.player.ask('moss@farm.example'));
+  await fern.page.evaluate(() => window.player.addFriend('moss@farm.example'));
   await expect.poll(() => moss.page.evaluate(() => window.player.requests())).toEqual([fern.id]);
   await moss.page.evaluate(() => window.player.accept());
   await expect.poll(friends).toContain(moss.id);

@@ -11,7 +11,7 @@ interface State {
   bb: number;
 }
 
-interface Deed {
+interface Action {
   crd: string;
   act: (page: Page) => Promise<void>;
   done: (plot: State) => boolean;
@@ -33,7 +33,7 @@ const press = (page: Page, name: string | RegExp, how = {}): Promise<void> =>
     .first()
     .click({ timeout: 8000, ...how });
 
-const DEEDS: Record<string, Deed> = {
+const ACTIONS: Record<string, Action> = {
   water: {
     crd: '0_1',
     act: (page) => tap(page, '0_1', TWICE),
@@ -74,7 +74,7 @@ const DEEDS: Record<string, Deed> = {
   },
 };
 
-const isDeed = (route: Route): boolean => /\/(build|harvest|place|bbUnlock)\b/.test(route.request().url());
+const isAction = (route: Route): boolean => /\/(build|harvest|place|bbUnlock)\b/.test(route.request().url());
 
 async function answerLate(route: Route): Promise<void> {
   const response = await route.fetch();
@@ -83,7 +83,7 @@ async function answerLate(route: Route): Promise<void> {
 }
 
 /** Simulated failures of the connection. Each one starts over for every action. */
-const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
+const FAILURES: Record<string, () => (route: Route) => Promise<void>> = {
   'a server that takes two seconds for each response': () => answerLate,
   'every third request failing': () => {
     let calls = 0;
@@ -100,17 +100,17 @@ const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
     const lost = new Set<string>();
     return async (route) => {
       const url = new URL(route.request().url()).pathname;
-      if (!isDeed(route) || lost.has(url)) return route.continue();
+      if (!isAction(route) || lost.has(url)) return route.continue();
       lost.add(url);
       await route.fetch();
       await route.abort();
     };
   },
   'the player leaving before each response': () => (route) =>
-    isDeed(route) ? answerLate(route) : route.continue(),
+    isAction(route) ? answerLate(route) : route.continue(),
 };
 
-async function shown(page: Page, crd: string): Promise<State> {
+async function displayed(page: Page, crd: string): Promise<State> {
   const bb = Number((await page.locator('.moneyBox .bb span').textContent())?.replaceAll(',', ''));
   return page.locator(`#s_${crd}`).evaluate(
     (plot, bb) => ({
@@ -123,7 +123,7 @@ async function shown(page: Page, crd: string): Promise<State> {
   );
 }
 
-async function booked(page: Page, crd: string, owner: string): Promise<State> {
+async function stored(page: Page, crd: string, owner: string): Promise<State> {
   const ask = async (id: string): Promise<FarmAccount> => {
     const reply = await page.request.get(`/fynapi/user/${id}`, { headers: { 'api-key': 'fern' } });
     return (await reply.json()).Accounts[id];
@@ -138,8 +138,8 @@ async function booked(page: Page, crd: string, owner: string): Promise<State> {
   };
 }
 
-for (const [trouble, begin] of Object.entries(TROUBLES)) {
-  test(`with ${trouble}, the farm matches the server, and everything is charged once @desktop`, async ({
+for (const [failure, begin] of Object.entries(FAILURES)) {
+  test(`with ${failure}, the farm matches the server, and everything is charged once @desktop`, async ({
     page,
     console,
   }) => {
@@ -147,21 +147,21 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
     const me = await play(page);
     const friends = await page.request.get(`/1/contacts/${me}/friends`, { headers: { 'api-key': 'fern' } });
     const [friend = ''] = await friends.json();
-    const leaves = trouble.includes('leaving');
+    const leaves = failure.includes('leaving');
 
-    for (const [name, { crd, act, done, earns, friend: away }] of Object.entries(DEEDS)) {
+    for (const [name, { crd, act, done, earns, friend: away }] of Object.entries(ACTIONS)) {
       const owner = away ? friend : me;
       const visit = async (): Promise<void> => {
         await page.evaluate((hash) => location.assign(hash), away ? `#/user/${owner}` : '#/');
         await page.locator(`#s_${crd}`).waitFor();
       };
       await visit();
-      const before = await booked(page, crd, owner);
+      const before = await stored(page, crd, owner);
       await page.route('**/fynapi/**', begin());
-      const hindrances: string[] = [];
+      const errors: string[] = [];
       // The player retries the action if something has gone wrong.
-      for (let attempt = 0; attempt < 5 && !done(await booked(page, crd, owner)); attempt++) {
-        await act(page).catch((error) => hindrances.push(String(error)));
+      for (let attempt = 0; attempt < 5 && !done(await stored(page, crd, owner)); attempt++) {
+        await act(page).catch((error) => errors.push(String(error)));
         if (leaves) {
           await page.evaluate(() => location.assign('#/zedo'));
           await page.waitForTimeout(2500);
@@ -172,13 +172,13 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
         await expect(page.locator(`#s_${crd} .wait`)).toHaveCount(0);
         for (let i = 0; i < 4; i++) await page.keyboard.press('Escape');
         await expect(async () => {
-          expect(await shown(page, crd)).toEqual(await booked(page, crd, owner));
+          expect(await displayed(page, crd)).toEqual(await stored(page, crd, owner));
         }, name).toPass({ timeout: 15_000 });
       }
       await page.unrouteAll({ behavior: 'ignoreErrors' });
-      const after = await booked(page, crd, owner);
+      const after = await stored(page, crd, owner);
       const outcome = { name, done: done(after), earned: after.bb - before.bb };
-      expect(outcome, hindrances.join('\n')).toEqual({ name, done: true, earned: earns });
+      expect(outcome, errors.join('\n')).toEqual({ name, done: true, earned: earns });
     }
     console.splice(0);
   });

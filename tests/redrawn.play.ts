@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
-import { type Hand, handOf, type Touch } from './pointerInput.ts';
+import { createPointer, type Pointer, type Touch } from './pointerInput.ts';
 import { test } from './sharedPages.ts';
 
 type Place = 'list' | 'strip' | 'card' | 'tiles';
@@ -10,36 +10,36 @@ test.beforeEach(({ page }) => openToolkit(page, 'redrawn'));
 
 for (const kind of ['mouse', 'touch'] as const) {
   test(`an element that is redrawn during a press gets the tap once, by ${kind} @phone`, async ({ page }) => {
-    const hand = await handOf(page, kind);
+    const pointer = await createPointer(page, kind);
     for (const place of ['list', 'strip', 'card', 'tiles'] as const) {
-      await hand.down(20, middle[place]);
+      await pointer.down(20, middle[place]);
       await redraw(page, place);
-      await hand.up();
+      await pointer.up();
     }
-    const heard = ['1', 'a', 'card', 'x'].flatMap((name) => [`tap ${name}`, `click ${name}`]);
-    await expect.poll(() => log(page)).toEqual(heard);
+    const events = ['1', 'a', 'card', 'x'].flatMap((name) => [`tap ${name}`, `click ${name}`]);
+    await expect.poll(() => log(page)).toEqual(events);
   });
 
   test(`a drag continues after its element is redrawn, by ${kind} @phone`, async ({ page }) => {
-    const hand = await handOf(page, kind);
-    await drag(page, hand, 'list', [0, -60]);
+    const pointer = await createPointer(page, kind);
+    await drag(page, pointer, 'list', [0, -60]);
     expect(await page.evaluate(() => window.stage.scrolls.list.position().top)).toBeLessThan(-50);
-    await drag(page, hand, 'strip', [-200, 0]);
+    await drag(page, pointer, 'strip', [-200, 0]);
     expect(await page.evaluate(() => window.stage.scrolls.strip.pageX())).toBe(1);
-    await drag(page, hand, 'card', [40, 0]);
+    await drag(page, pointer, 'card', [40, 0]);
     expect(await page.locator('#card').boundingBox()).toMatchObject({ x: 40, y: 400 });
     expect(await log(page)).toEqual([]);
   });
 
   test(`a tap has no effect if another row has moved under it, by ${kind} @phone`, async ({ page }) => {
-    const hand = await handOf(page, kind);
+    const pointer = await createPointer(page, kind);
     for (const place of ['list', 'tiles'] as const) {
-      await hand.down(20, middle[place]);
+      await pointer.down(20, middle[place]);
       await redraw(page, place, 1);
-      await hand.up();
+      await pointer.up();
     }
-    await hand.down(20, middle.strip);
-    await hand.up();
+    await pointer.down(20, middle.strip);
+    await pointer.up();
     await expect.poll(() => log(page)).toEqual(['tap a', 'click a']);
   });
 }
@@ -48,15 +48,15 @@ for (const kind of ['mouse', 'touch'] as const) {
 const glide = (page: Page): Promise<void> =>
   page.evaluate(() => {
     window.stage.scrolls.list.scroll(0, -200, true);
-    for (const way of document.getAnimations()) way.pause();
+    for (const animation of document.getAnimations()) animation.pause();
   });
 
 test('a touch that stops a gliding list is not a tap, but the next one is @phone', async ({ page }) => {
-  const hand = await handOf(page, 'touch');
+  const pointer = await createPointer(page, 'touch');
   await glide(page);
   for (let touch = 0; touch < 2; touch++) {
-    await hand.down(20, middle.list);
-    await hand.up();
+    await pointer.down(20, middle.list);
+    await pointer.up();
   }
   await expect.poll(() => log(page)).toEqual(['tap 5', 'click 5']);
 });
@@ -81,8 +81,8 @@ test('a touch that stops a gliding list is not a tap, even if a busy browser rep
 test('a touch that stops the browser’s own scrolling is not a tap, but the next one is @phone', async ({
   page,
 }) => {
-  const hand = await handOf(page, 'touch');
-  const rest = page.evaluate(
+  const pointer = await createPointer(page, 'touch');
+  const scrollEnd = page.evaluate(
     () => new Promise((done) => document.addEventListener('scrollend', done, { capture: true, once: true })),
   );
   await fling(page, 340);
@@ -93,15 +93,15 @@ test('a touch that stops the browser’s own scrolling is not a tap, but the nex
   }, 400);
   await page.waitForTimeout(200);
   for (let touch = 0; touch < 2; touch++) {
-    await hand.down(340, 300);
-    await hand.up();
-    await Promise.all([busy, rest]);
+    await pointer.down(340, 300);
+    await pointer.up();
+    await Promise.all([busy, scrollEnd]);
   }
   await expect.poll(async () => (await log(page)).at(-1)).toContain('click');
-  const heard = await log(page);
-  expect(heard.at(-2)).toBe(heard.at(-1)?.replace('click', 'tap'));
+  const events = await log(page);
+  expect(events.at(-2)).toBe(events.at(-1)?.replace('click', 'tap'));
   // The browser decides which touches are clicks. On a slow machine, the first touch may already be one.
-  const count = (kind: string): number => heard.filter((sound) => sound.startsWith(kind)).length;
+  const count = (kind: string): number => events.filter((event) => event.startsWith(kind)).length;
   expect(count('tap')).toBeLessThanOrEqual(count('click'));
 });
 
@@ -110,8 +110,8 @@ test('a press that has moved while the page was busy is not a hold @phone', asyn
     .locator('#tiles button')
     .first()
     .evaluate(async (tile) => {
-      let heard = 0;
-      document.addEventListener('gc.drag.hold', () => heard++);
+      let holds = 0;
+      document.addEventListener('gc.drag.hold', () => holds++);
       const send = (type: string, clientX: number): boolean =>
         tile.dispatchEvent(new MouseEvent(type, { bubbles: true, buttons: 1, clientX, clientY: 650 }));
       send('mousedown', 20);
@@ -121,7 +121,7 @@ test('a press that has moved while the page was busy is not a hold @phone', asyn
       while (performance.now() < end);
       await new Promise((done) => setTimeout(done, 300));
       send('mouseup', 90);
-      return heard;
+      return holds;
     });
   expect(holds).toBe(0);
 });
@@ -142,13 +142,13 @@ async function fling(page: Page, x: number): Promise<void> {
 }
 
 /** Drags an element that is redrawn halfway. */
-async function drag(page: Page, hand: Hand, place: Place, [dx, dy]: [number, number]): Promise<void> {
+async function drag(page: Page, pointer: Pointer, place: Place, [dx, dy]: [number, number]): Promise<void> {
   const y = middle[place];
-  await hand.down(20 + Math.max(-dx, 0), y);
-  await hand.move(20 + Math.max(-dx, 0) + dx / 2, y + dy / 2);
+  await pointer.down(20 + Math.max(-dx, 0), y);
+  await pointer.move(20 + Math.max(-dx, 0) + dx / 2, y + dy / 2);
   await redraw(page, place);
-  await hand.move(20 + Math.max(-dx, 0) + dx, y + dy);
-  await hand.up();
+  await pointer.move(20 + Math.max(-dx, 0) + dx, y + dy);
+  await pointer.up();
 }
 
 function redraw(page: Page, place: Place, first = 0): Promise<void> {

@@ -10,7 +10,7 @@ import {
 } from '@playwright/test';
 
 /** Methods whose effect outlasts the current page. It cannot be undone. */
-const LASTING = [
+const IRREVERSIBLE = [
   'addInitScript',
   'exposeBinding',
   'exposeFunction',
@@ -18,10 +18,18 @@ const LASTING = [
   'setExtraHTTPHeaders',
 ] as const;
 const CLOCK = ['install', 'setFixedTime', 'setSystemTime'] as const;
-const HEARD = ['console', 'dialog', 'pageerror', 'popup', 'request', 'requestfailed', 'requestfinished'];
+const PAGE_EVENTS = [
+  'console',
+  'dialog',
+  'pageerror',
+  'popup',
+  'request',
+  'requestfailed',
+  'requestfinished',
+];
 
 /** Contexts on which a test has called such a method. They are closed after the test. */
-const lasting = new WeakSet<BrowserContext>();
+const notReusable = new WeakSet<BrowserContext>();
 
 type Surroundings = Partial<Pick<PlaywrightTestOptions, 'viewport' | 'baseURL'>>;
 
@@ -36,51 +44,52 @@ interface Players {
  * The tests of a worker process share their pages, because a browser that has cached the game starts it three times
  * faster. Between two tests, the pages are reset.
  */
-export const test = base.extend<Players, { core: number | undefined; kept: Map<string, BrowserContext> }>({
+export const test = base.extend<Players, { core: number | undefined; pool: Map<string, BrowserContext> }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
-  core: [async ({}, use, { parallelIndex }) => use(stayOn(parallelIndex)), { scope: 'worker', auto: true }],
+  core: [async ({}, use, { parallelIndex }) => use(pinCore(parallelIndex)), { scope: 'worker', auto: true }],
   // biome-ignore lint/correctness/noEmptyPattern: as above.
-  kept: [async ({}, use) => use(new Map()), { scope: 'worker' }],
+  pool: [async ({}, use) => use(new Map()), { scope: 'worker' }],
 
-  context: ({ browser, kept, userAgent }, use, info) => lend(browser, kept, `player ${userAgent}`, use, info),
+  context: ({ browser, pool, userAgent }, use, info) =>
+    withContext(browser, pool, `player ${userAgent}`, use, info),
   page: async ({ context }, use) => use(await tabOf(context, 0)),
   tab: async ({ context, page: _first }, use) => use(await tabOf(context, 1)),
-  other: ({ browser, kept }, use, info) =>
-    lend(browser, kept, 'other', async (context) => use(await tabOf(context, 0)), info),
+  other: ({ browser, pool }, use, info) =>
+    withContext(browser, pool, 'other', async (context) => use(await tabOf(context, 0)), info),
 });
 
 /**
  * Binds a worker process and its browser to one of the CPU cores, if the system has a program for it. Their threads
  * exchange small messages all the time: across cores, this takes 50% more processor time.
  */
-function stayOn(index: number): number | undefined {
+function pinCore(index: number): number | undefined {
   const pid = String(process.pid);
   const { stdout } = spawnSync('taskset', ['--cpu-list', '--pid', pid], { encoding: 'utf8' });
-  const cores = coresOf(stdout?.split(': ')[1] ?? '');
+  const cores = parseCores(stdout?.split(': ')[1] ?? '');
   const core = cores[index % cores.length];
   if (core !== undefined) spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), pid]);
   return core;
 }
 
 /** Parses a list such as "0-3,6". */
-const coresOf = (list: string): number[] =>
+const parseCores = (list: string): number[] =>
   [...list.matchAll(/(\d+)(?:-(\d+))?/g)].flatMap(([, first, last = first]) =>
     Array.from({ length: Number(last) - Number(first) + 1 }, (_, index) => Number(first) + index),
   );
 
-async function lend(
+async function withContext(
   browser: Browser,
-  kept: Map<string, BrowserContext>,
+  pool: Map<string, BrowserContext>,
   name: string,
-  play: (context: BrowserContext) => Promise<void>,
+  runTest: (context: BrowserContext) => Promise<void>,
   info: TestInfo,
 ): Promise<void> {
-  const context = kept.get(name) ?? (await open(browser));
-  kept.delete(name);
-  await play(context);
-  if (lasting.has(context) || info.status !== info.expectedStatus) return context.close();
-  await forget(context, info.project.use);
-  kept.set(name, context);
+  const context = pool.get(name) ?? (await open(browser));
+  pool.delete(name);
+  await runTest(context);
+  if (notReusable.has(context) || info.status !== info.expectedStatus) return context.close();
+  await resetContext(context, info.project.use);
+  pool.set(name, context);
 }
 
 const tabOf = async (context: BrowserContext, index: number): Promise<Page> =>
@@ -92,17 +101,17 @@ async function open(browser: Browser): Promise<BrowserContext> {
   await context.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
   });
-  const lasts = (): void => void lasting.add(context);
+  const markNotReusable = (): void => void notReusable.add(context);
   context.on('page', (page) => {
-    for (const name of [...LASTING, 'emulateMedia'] as const) tell(page, name, lasts);
+    for (const name of [...IRREVERSIBLE, 'emulateMedia'] as const) onCall(page, name, markNotReusable);
   });
-  for (const name of LASTING) tell(context, name, lasts);
-  for (const name of CLOCK) tell(context.clock, name, lasts);
+  for (const name of IRREVERSIBLE) onCall(context, name, markNotReusable);
+  for (const name of CLOCK) onCall(context.clock, name, markNotReusable);
   return context;
 }
 
 /** Calls back whenever a method is called. */
-function tell<T extends object>(owner: T, name: keyof T, callback: () => void): void {
+function onCall<T extends object>(owner: T, name: keyof T, callback: () => void): void {
   const method = owner[name];
   if (typeof method !== 'function') return;
   Object.defineProperty(owner, name, {
@@ -113,11 +122,11 @@ function tell<T extends object>(owner: T, name: keyof T, callback: () => void): 
   });
 }
 
-async function forget(context: BrowserContext, { viewport, baseURL }: Surroundings): Promise<void> {
+async function resetContext(context: BrowserContext, { viewport, baseURL }: Surroundings): Promise<void> {
   await context.unrouteAll({ behavior: 'ignoreErrors' });
   for (const [index, page] of context.pages().entries()) {
     if (index > 1 || (await page.opener())) await page.close();
-    else await leave(page, viewport);
+    else await resetPage(page, viewport);
   }
   await context.setOffline(false);
   await context.clearCookies();
@@ -132,8 +141,8 @@ async function forget(context: BrowserContext, { viewport, baseURL }: Surroundin
   await client.detach();
 }
 
-async function leave(page: Page, viewport: Surroundings['viewport']): Promise<void> {
-  for (const type of HEARD) page.removeAllListeners(type);
+async function resetPage(page: Page, viewport: Surroundings['viewport']): Promise<void> {
+  for (const type of PAGE_EVENTS) page.removeAllListeners(type);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   if (viewport) await page.setViewportSize(viewport);
   // The game still sends requests while it closes, and they must belong to the previous player. It may also be

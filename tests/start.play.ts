@@ -166,12 +166,12 @@ test('an unexpected error is reported without keys, and the player is notified o
 }) => {
   await page.goto('/fyn5/?apiKey=fern&icode=secret1');
   await expectFarm(page);
-  const fault = (message: string): Promise<unknown> =>
+  const throwError = (message: string): Promise<unknown> =>
     page.evaluate((text) => void setTimeout(() => Promise.reject(new Error(text))), message);
   const bugs = (): Promise<unknown> => page.request.get('/local/bugs').then((reply) => reply.json());
-  await fault('No answer to /1/me?apiKey=secret2');
+  await throwError('No answer to /1/me?apiKey=secret2');
   await expect.poll(bugs).toHaveLength(1);
-  await fault('Again');
+  await throwError('Again');
   const dialog = page.locator('#confirm');
   await expect(dialog).toContainText('Oopsies!');
   await expect(dialog).toContainText('apiKey=...');
@@ -180,9 +180,9 @@ test('an unexpected error is reported without keys, and the player is notified o
     { error: 'Error: No answer to /1/me?apiKey=...', url },
     { error: 'Error: Again', url },
   ]);
-  const anew = page.waitForEvent('load');
+  const reloaded = page.waitForEvent('load');
   await dialog.getByRole('button', { name: 'Ok' }).click();
-  await anew;
+  await reloaded;
   await expect(dialog).toHaveCount(0);
   console.splice(0);
 });
@@ -241,14 +241,14 @@ test('if a session ends during a request, the next session shows no loading indi
   page,
   console,
 }) => {
-  const part = async (): Promise<void> => {
+  const removeFriend = async (): Promise<void> => {
     await menu(page, 'friends');
     await page.locator('.friendList .playerRow', { hasText: 'Reed' }).click();
     for (const name of ['More', 'Remove from friends', 'OK']) await press(page, name);
   };
   await play(page);
   await fail(page, '/fynapi/1/contact', 401);
-  await part();
+  await removeFriend();
   await page.getByRole('alertdialog').getByRole('button').click();
   await fillInAs(page, 'fern');
   const held: Route[] = [];
@@ -257,7 +257,7 @@ test('if a session ends during a request, the next session shows no loading indi
   await expect(page.locator('#fynLoader')).toHaveCSS('opacity', '1');
   await held[0]?.continue();
   await expectFarm(page);
-  await part();
+  await removeFriend();
   await expect(page.locator('#smokey')).toContainText('no longer friends');
   await expect(page.locator('#fynLoader')).toHaveCount(0);
   console.splice(0);

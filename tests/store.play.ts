@@ -17,7 +17,7 @@ async function openStore(page: Page, tab: string): Promise<void> {
 }
 
 /** Opens an offer, and looks at it for a moment before the next tap. */
-async function look(page: Page, item: string): Promise<void> {
+async function openOffer(page: Page, item: string): Promise<void> {
   await page.locator('.offers .storeButton', { hasText: item }).first().click();
   await expect(dialog(page).locator('.way').first()).toBeVisible();
   await page.waitForTimeout(500);
@@ -32,12 +32,12 @@ test('a purchase is charged once, in the currency that was chosen, however often
   page,
 }) => {
   await openStore(page, 'Sales');
-  await look(page, '');
+  await openOffer(page, '');
   await expect(dialog(page)).toContainText('Ends in');
   await page.keyboard.press('Escape');
   await page.getByRole('tab', { name: 'Crops' }).click();
   const bought = purchases(page);
-  await look(page, 'Tomato');
+  await openOffer(page, 'Tomato');
   await dialog(page).locator('.way', { hasText: 'Buy 10' }).dblclick();
   await expect(money(page, 'bb')).toHaveText('446');
   await expect(page.locator('#storeBuyItem')).toHaveCount(0);
@@ -47,7 +47,7 @@ test('a purchase is charged once, in the currency that was chosen, however often
     ['icon_credits', 'credits', '97'],
     ['icon_crop_coin', 'cropCoins', '2'],
   ] as const) {
-    await look(page, 'Magic wand');
+    await openOffer(page, 'Magic wand');
     await dialog(page)
       .locator('.way', { hasText: 'Buy one' })
       .filter({ has: page.locator(`img[src*="${coin}"]`) })
@@ -64,7 +64,7 @@ test('a purchase is charged once, in the currency that was chosen, however often
 test('a player who lacks credits keeps the ones they have, and can buy more', async ({ page, console }) => {
   await page.request.post('/local/player', { data: { to: 'fern', points: 1, fc: 0 } });
   await openStore(page, 'Supplies');
-  await look(page, 'Magic wand');
+  await openOffer(page, 'Magic wand');
   await press(page, /Buy one/);
   await press(page, 'OK');
   await expect(page.locator('#walletView')).toContainText('You need more credits');
@@ -78,7 +78,7 @@ test('a purchase counts once if the browser repeats the request, or if the playe
 }) => {
   await openStore(page, 'Crops');
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 0, silent: true } });
-  await look(page, 'Tomato');
+  await openOffer(page, 'Tomato');
   await press(page, /Buy one/);
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(money(page, 'bb')).toHaveText('494');
@@ -86,10 +86,10 @@ test('a purchase counts once if the browser repeats the request, or if the playe
   // Directly after a lost response, the game would not send the same purchase again.
   await page.waitForTimeout(1000);
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, late: 1500 } });
-  await look(page, 'Tomato');
+  await openOffer(page, 'Tomato');
   await press(page, /Buy one/);
   await page.keyboard.press('Escape');
-  await look(page, 'Tomato');
+  await openOffer(page, 'Tomato');
   await press(page, /Buy 10/);
   const shelf = await inBarn(page, 'Tomato');
   await page.waitForTimeout(1500);
@@ -103,16 +103,16 @@ test('the money is correct after a purchase whose response does not contain it, 
   console,
 }) => {
   await openStore(page, 'Crops');
-  for (const [answer, said, left] of [
+  for (const [answer, message, left] of [
     [{ body: '{}' }, 'Bought: Tomato ×1', '494'],
     [{ status: 502, contentType: 'text/html', body: '<h1>Bad gateway</h1>' }, 'may have worked', '488'],
   ] as const) {
     const relay = async (route: Route): Promise<void> =>
       route.fulfill({ response: await route.fetch(), ...answer });
     await page.route(/\/buy\//, relay, { times: 1 });
-    await look(page, 'Tomato');
+    await openOffer(page, 'Tomato');
     await press(page, /Buy one/);
-    await expect(page.locator('#smokey')).toContainText(said);
+    await expect(page.locator('#smokey')).toContainText(message);
     await expect(money(page, 'bb')).toHaveText(left);
   }
   console.splice(0);
@@ -140,7 +140,7 @@ test('if the page is reloaded during a purchase, all tabs soon show the remainin
 }) => {
   await play(tab);
   await openStore(page, 'Crops');
-  await look(page, 'Tomato');
+  await openOffer(page, 'Tomato');
   const sent: Route[] = [];
   await page.route('**/buy**', (route) => void sent.push(route));
   await dialog(page).locator('.way', { hasText: 'Buy 10' }).click();

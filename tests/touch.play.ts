@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, menu, play, press, settled, test } from './game.ts';
-import { drag, handOf, hold, tap, withPausedClock } from './pointerInput.ts';
+import { createPointer, drag, hold, tap, withPausedClock } from './pointerInput.ts';
 
 const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
 
@@ -60,7 +60,7 @@ test('controls react to a touch immediately, also under their picture, and a rin
   page,
 }) => {
   await play(page);
-  const hand = await handOf(page, 'touch');
+  const pointer = await createPointer(page, 'touch');
   const touched: [address: string, control: string, part: string, held: boolean][] = [
     ['#/', '.sector:has(.harvest)', '.itemImage', true],
     ['#/', '#menuBar > button', 'img', false],
@@ -85,10 +85,10 @@ test('controls react to a touch immediately, also under their picture, and a rin
       };
       document.addEventListener('touchstart', () => queueMicrotask(look), { once: true });
     }, place);
-    await hand.down(box.x + box.width / 2, box.y + box.height / 2);
+    await pointer.down(box.x + box.width / 2, box.y + box.height / 2);
     await expect(page.locator('body')).toHaveAttribute('data-seen', `${place}: true ${held}`);
-    await hand.move(box.x, box.y + 60);
-    await hand.up();
+    await pointer.move(box.x, box.y + 60);
+    await pointer.up();
     await expect(page.locator('.gc_ring')).toHaveCount(0);
   }
 });

@@ -1,15 +1,15 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { seededRandom } from './dice.ts';
 import { dialog, expect, fail, menu, money, play, press, test } from './game.ts';
+import { seededRandom } from './seededRandom.ts';
 
 const SEED = Number(process.env.VITE_SEED ?? 1);
-const DEEDS = 14;
+const ACTIONS = 14;
 /** Milliseconds until all tabs must show the same as the server. */
 const SETTLED = 20_000;
 const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
 
 /** Double-clicks a button. The second click hits whatever is there at that moment. */
-async function hurry(page: Page, button: string, nth = 0): Promise<void> {
+async function doubleClick(page: Page, button: string, nth = 0): Promise<void> {
   const box = await page
     .locator(button)
     .nth(nth)
@@ -18,7 +18,7 @@ async function hurry(page: Page, button: string, nth = 0): Promise<void> {
   if (box) await page.mouse.dblclick(box.x + box.width / 2, box.y + box.height / 2);
 }
 
-async function leaveDialogs(page: Page): Promise<void> {
+async function closeDialogs(page: Page): Promise<void> {
   const layers = page.locator('.modal-container, .dialogContainer, .gc_alert');
   for (let i = 0; i < 8 && (await layers.count()); i++) {
     await page.keyboard.press('Escape');
@@ -27,18 +27,18 @@ async function leaveDialogs(page: Page): Promise<void> {
 }
 
 async function buy(page: Page, roll: (sides: number) => number): Promise<void> {
-  await hurry(page, '.offers .storeButton', roll(8));
+  await doubleClick(page, '.offers .storeButton', roll(8));
   await page.waitForTimeout(500);
-  await hurry(page, '#storeBuyItem .way', roll(3));
+  await doubleClick(page, '#storeBuyItem .way', roll(3));
 }
 
 async function sell(page: Page, roll: (sides: number) => number): Promise<void> {
   const stacks = await page.locator('.shelves .storeButton').count();
-  await hurry(page, '.shelves .storeButton', roll(stacks || 1));
+  await doubleClick(page, '.shelves .storeButton', roll(stacks || 1));
   await page.waitForTimeout(500);
-  await hurry(page, '#sellItem');
+  await doubleClick(page, '#sellItem');
   await page.waitForTimeout(500);
-  await hurry(page, '#submit');
+  await doubleClick(page, '#submit');
 }
 
 /** Returns the money and the items in the barn, as displayed on a page. */
@@ -61,12 +61,12 @@ test('after double clicks and failed requests in two tabs, both show the money a
   await menu(page, 'store');
   await page.getByRole('tab', { name: 'Crops' }).click();
   await menu(barn, 'zedo');
-  for (let deed = 0; deed < DEEDS; deed++) {
+  for (let action = 0; action < ACTIONS; action++) {
     const buys = roll(2) === 0;
     if (roll(4) === 0) await fail(page, buys ? '/buy' : '/sell', [0, 500, 406][roll(3)] ?? 0);
     if (buys) await buy(page, roll);
     else await sell(barn, roll);
-    await Promise.all([page, barn].map(leaveDialogs));
+    await Promise.all([page, barn].map(closeDialogs));
   }
   await menu(page, 'zedo');
   const fresh = await context.newPage();
@@ -75,8 +75,8 @@ test('after double clicks and failed requests in two tabs, both show the money a
   await expect(fresh.locator('.shelves .storeButton').first()).toBeVisible();
   // Each tab first shows its cached data, until the server has responded.
   await expect(async () => {
-    const booked = await owned(fresh);
-    for (const tab of [page, barn]) expect(await owned(tab), `seed ${SEED}`).toEqual(booked);
+    const stored = await owned(fresh);
+    for (const tab of [page, barn]) expect(await owned(tab), `seed ${SEED}`).toEqual(stored);
   }).toPass({ timeout: SETTLED });
   // The console contains the simulated failures, and the newest tab has taken over the message channel.
   console.splice(0);

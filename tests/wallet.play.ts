@@ -12,9 +12,9 @@ test('credits and gifts appear in all tabs once the payment is complete', async 
   console,
 }) => {
   // Either tab can receive the address of the payment page, but the tab that has started the payment must open it.
-  const heard = second.waitForRequest('**/1/tubes/*');
+  const connected = second.waitForRequest('**/1/tubes/*');
   await play(second);
-  await heard;
+  await connected;
   second.on('popup', () => {
     throw new Error('The payment page has opened in the wrong tab.');
   });

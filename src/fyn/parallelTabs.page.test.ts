@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { seededRandom } from '../../tests/dice.ts';
+import { seededRandom } from '../../tests/seededRandom.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import type { tab } from './tab.testing.ts';
 

@@ -1,24 +1,24 @@
 // Measures a derby at its busiest: eight boats, fish and lines that fly between them, and cards being played. For
 // comparison, it measures the same page without the game, on which the browser alone animates as many pictures.
-import { enter } from './player.mjs';
+import { startGame } from './player.mjs';
 
-const SLOWED = 4;
+const CPU_SLOWDOWN = 4;
 const SECONDS = 8;
 const RUNS = 4;
 
 export async function benchDerby(browser, origin) {
   const runs = [];
-  while (runs.length < RUNS) runs.push(await fish(browser, origin));
+  while (runs.length < RUNS) runs.push(await measureDerby(browser, origin));
   // Other programs can only make a run slower, so the best run counts.
-  const best = (who, name) => Math.min(...runs.map((run) => run[who][name]));
+  const best = (variant, name) => Math.min(...runs.map((run) => run[variant][name]));
   const row = (name) => ({ derby: best('derby', name), 'the browser alone': best('alone', name) });
   return { 'median frame, ms': row('median'), 'worst frame, ms': row('worst') };
 }
 
-async function fish(browser, origin) {
-  const { page, context } = await enter(browser, origin, 1, seenToday);
+async function measureDerby(browser, origin) {
+  const { page, context } = await startGame(browser, origin);
   const local = (path, data) => page.request.post(`${origin}/local/${path}`, { data });
-  const pass = async (seconds) => {
+  const advanceTime = async (seconds) => {
     await local('clock', { advance: seconds * 1000 });
     // Any message makes the page adopt the server's clock.
     await local('message', { to: 'fern', message: { system: { flushQuestCache: 1 } } });
@@ -30,27 +30,21 @@ async function fish(browser, origin) {
   await page.locator('.tier .play').last().tap();
   await page.locator('#derbyTickets .storeButton').first().tap();
   await page.locator('.playerCount').waitFor();
-  await pass(10);
+  await advanceTime(10);
   await page.locator('#countDownString').waitFor();
-  await pass(9);
+  await advanceTime(9);
   await page.locator('.card').first().waitFor();
   await page.waitForTimeout(1000);
   const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   const derby = await page.evaluate(countFrames, SECONDS);
-  const still = (await page.content()).replace(/<script[\s\S]*?<\/script>/g, '');
+  const snapshot = (await page.content()).replace(/<script[\s\S]*?<\/script>/g, '');
   await page.goto(`${origin}/licences.txt`);
-  await page.setContent(still.replace('<head>', `<head><base href="${origin}/fyn5/">`));
+  await page.setContent(snapshot.replace('<head>', `<head><base href="${origin}/fyn5/">`));
   const alone = await page.evaluate(countFrames, SECONDS);
   await context.close();
   return { derby, alone };
 }
-
-/** Marks the advertisement for the makers' other game as seen. Otherwise, it would cover the water. */
-const seenToday = (page) =>
-  page.addInitScript(() => {
-    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
-  });
 
 /**
  * Measures frames for some seconds. In the game, cards are played in the meantime. On the page without it, pictures

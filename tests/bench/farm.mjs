@@ -1,35 +1,35 @@
 // Measures how long a player waits on a farm, and the memory after some visits. For comparison, it also measures the
 // theoretical minimum: inserting the same markup directly, and a single frame.
-import { enter, heapOf } from './player.mjs';
+import { heapOf, startGame } from './player.mjs';
 
-const SLOWED = 4;
+const CPU_SLOWDOWN = 4;
 const RUNS = 9;
 const FEW = 5;
 const MANY = 50;
 
 export async function benchFarm(browser, origin) {
-  const { page, context, session, friends } = await enter(browser, origin, SLOWED);
-  const [drawn, byHand, memory] = [[], [], []];
+  const { page, context, session, friends } = await startGame(browser, origin, CPU_SLOWDOWN);
+  const [drawn, inserted, memory] = [[], [], []];
   for (let change = 1; change <= MANY; change++) {
     const time = await page.evaluate(openFarm, `#/user/${friends[change % 2]}`);
     if (change <= RUNS) {
       drawn.push(time);
-      byHand.push(await page.evaluate(drawByHand));
+      inserted.push(await page.evaluate(insertMarkup));
     }
     if (change === FEW || change === MANY) memory.push(Math.round(await heapOf(session)));
   }
   await context.close();
   return {
-    'from the answer to the painted farm, ms': { measured: median(drawn), least: median(byHand) },
-    'frames from a tap to what is seen of it': {
-      measured: await framesToAnswer(browser, origin, 1),
-      least: 1,
+    'from the response to the painted farm, ms': { measured: median(drawn), minimum: median(inserted) },
+    'frames from a tap to its visible effect': {
+      measured: await framesUntilEffect(browser, origin, 1),
+      minimum: 1,
     },
-    [`the same, processor slowed ${SLOWED} times`]: {
-      measured: await framesToAnswer(browser, origin, SLOWED),
-      least: 1,
+    [`the same, with the CPU slowed down ${CPU_SLOWDOWN} times`]: {
+      measured: await framesUntilEffect(browser, origin, CPU_SLOWDOWN),
+      minimum: 1,
     },
-    [`memory after ${MANY} farms, and after ${FEW}, KB`]: { measured: memory[1], least: memory[0] },
+    [`memory after ${MANY} farms, and after ${FEW}, KB`]: { measured: memory[1], minimum: memory[0] },
   };
 }
 
@@ -38,31 +38,31 @@ export async function benchFarm(browser, origin) {
  * needs one.
  */
 export async function benchIdle(browser, origin) {
-  const { page, context } = await enter(browser, origin);
+  const { page, context } = await startGame(browser, origin);
   const frames = async (seconds) => {
     await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] });
     await page.waitForTimeout(seconds * 1000);
     const { traceEvents } = JSON.parse(await browser.stopTracing());
     return Number((traceEvents.filter(({ name }) => name === 'DrawFrame').length / seconds).toFixed(1));
   };
-  const watched = await frames(60);
+  const initial = await frames(60);
   await page.evaluate(() => {
     const now = performance.now.bind(performance);
     performance.now = () => now() + 120_000;
   });
   // Animations that are still running end in the meantime.
   await page.waitForTimeout(15_000);
-  const alone = await frames(10);
+  const later = await frames(10);
   await context.close();
-  return { 'at first': watched, 'after two minutes': alone };
+  return { 'at first': initial, 'after two minutes': later };
 }
 
 /**
  * Counts the frames until a tap has a visible effect, on a plot that is watered and on one that opens its dialog.
  * Returns the slower one.
  */
-async function framesToAnswer(browser, origin, slowed) {
-  const { page, context } = await enter(browser, origin, slowed);
+async function framesUntilEffect(browser, origin, cpuSlowdown) {
+  const { page, context } = await startGame(browser, origin, cpuSlowdown);
   // The other screens are loaded while the page is idle.
   await page.waitForTimeout(3000);
   const frames = [];
@@ -95,7 +95,7 @@ function openFarm(hash) {
   });
 }
 
-function drawByHand() {
+function insertMarkup() {
   const place = document.querySelector('.farmContainer').parentElement;
   const markup = place.innerHTML;
   place.textContent = '';

@@ -1,8 +1,8 @@
 // Measures the game with the speed of a phone's processor: screens with few and with many items, the first response to
 // a tap, and the memory.
-import { enter, heapOf } from './player.mjs';
+import { heapOf, startGame } from './player.mjs';
 
-const SLOWED = 6;
+const CPU_SLOWDOWN = 6;
 const TAPS = 7;
 const FLINGS = 3;
 const ROUNDS = 10;
@@ -71,19 +71,19 @@ export async function benchGame(browser, origin) {
   const times = {};
   for (const [name, screen] of Object.entries(SCREENS)) {
     for (const size of screen.sizes) {
-      const open = (slowed) => openScreen(browser, origin, screen, size, slowed);
-      const glance = async (slowed) => {
-        const { page, took } = await open(slowed);
+      const open = (cpuSlowdown) => openScreen(browser, origin, screen, size, cpuSlowdown);
+      const timeToOpen = async (cpuSlowdown) => {
+        const { page, took } = await open(cpuSlowdown);
         await leave(page);
         return took;
       };
       times[`${name} of ${size}`] = {
         ...(await medians(TAPS, async () => ({
-          'from the tap to the screen, ms': await glance(SLOWED),
+          'from the tap to the screen, ms': await timeToOpen(CPU_SLOWDOWN),
           // A virtual machine may be slowed down far more than requested. This figure stays comparable there, too.
-          'not slowed, ms': await glance(1),
+          'without the slowdown, ms': await timeToOpen(1),
         }))),
-        ...(screen.grid && (await medians(FLINGS, async () => useScreen(await open(SLOWED), screen)))),
+        ...(screen.grid && (await medians(FLINGS, async () => useScreen(await open(CPU_SLOWDOWN), screen)))),
       };
     }
   }
@@ -98,8 +98,8 @@ async function medians(visits, visit) {
   return Object.fromEntries(Object.keys(runs[0]).map((column) => [column, median(column)]));
 }
 
-async function openScreen(browser, origin, { hash, shown, calls, fill, people }, size, slowed) {
-  const { page, friends } = await enter(browser, origin, slowed, async (started) => {
+async function openScreen(browser, origin, { hash, shown, calls, fill, people }, size, cpuSlowdown) {
+  const { page, friends } = await startGame(browser, origin, cpuSlowdown, async (started) => {
     if (people) return started.request.post(`${origin}/local/friends`, { data: { to: 'fern', count: size } });
     await started.route(calls, async (route) => {
       const response = await route.fetch();
@@ -178,7 +178,7 @@ async function useBarn(page) {
  * screens.
  */
 async function benchPlay(browser, origin) {
-  const { page, context, session } = await enter(browser, origin, SLOWED);
+  const { page, context, session } = await startGame(browser, origin, CPU_SLOWDOWN);
   await page.evaluate(() => {
     document.addEventListener(
       'pointerup',
@@ -211,9 +211,9 @@ async function benchPlay(browser, origin) {
   await round();
   const before = await heapOf(session);
   for (let i = 0; i < ROUNDS; i++) await round();
-  const grown = Math.round(((await heapOf(session)) - before) / ROUNDS);
+  const leaked = Math.round(((await heapOf(session)) - before) / ROUNDS);
   await context.close();
-  return { tap, grown };
+  return { tap, leaked };
 }
 
 /** Opens a screen and returns the time until it is painted. */

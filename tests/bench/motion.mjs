@@ -1,9 +1,9 @@
 // Measures the frames of animations with the speed of a phone's processor: coins that fly into the money box, the
 // reels, and the bags that they fill. For comparison, it measures a box that the browser moves on an empty page, which
 // is the theoretical minimum.
-import { enter } from './player.mjs';
+import { startGame } from './player.mjs';
 
-const SLOWED = 4;
+const CPU_SLOWDOWN = 4;
 /** Other programs can delay frames, too, so the best of several runs counts. */
 const RUNS = 5;
 const EMPTY = `<style>@keyframes go { to { transform: translateX(300px) } }
@@ -16,15 +16,15 @@ export async function benchMotion(browser, origin) {
       const [median, worst] = [frames[frames.length >> 1], frames.at(-1)].map((time) =>
         Number(time.toFixed(1)),
       );
-      const known = rows[name]?.['worst frame, ms'] ?? Number.POSITIVE_INFINITY;
-      if (worst < known) rows[name] = { 'median frame, ms': median, 'worst frame, ms': worst };
+      const best = rows[name]?.['worst frame, ms'] ?? Number.POSITIVE_INFINITY;
+      if (worst < best) rows[name] = { 'median frame, ms': median, 'worst frame, ms': worst };
     }
   }
   return rows;
 }
 
 async function playOnce(browser, origin) {
-  const { page, context, session } = await enter(browser, origin, SLOWED);
+  const { page, context, session } = await startGame(browser, origin, CPU_SLOWDOWN);
   // The other screens are loaded while the page is idle.
   await page.waitForTimeout(3000);
   const go = (hash) => page.evaluate((to) => location.assign(to), hash);
@@ -44,12 +44,12 @@ async function playOnce(browser, origin) {
   await page.locator('.knob').press('Enter');
   times.reels = await reels;
   // Between the two measurements, the next bag is created and nothing moves.
-  times['bags that come'] = await page.evaluate(framesBetween, ['.bags', '.win']);
-  times['a bag that is opened'] = await page.evaluate(framesBetween, ['.win > *', '.leaving']);
+  times['arriving bags'] = await page.evaluate(framesBetween, ['.bags', '.win']);
+  times['an opening bag'] = await page.evaluate(framesBetween, ['.win > *', '.leaving']);
 
   await page.goto('about:blank');
   await page.setContent(EMPTY);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   times['a box on an empty page'] = await page.evaluate(framesBetween, ['i', 'none']);
   await context.close();
   return times;

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 /** Opens Fern's farm on a phone with a slowed processor, in a new world. Also returns the IDs of two friends. */
-export async function enter(browser, origin, slowed = 1, prepare = async () => {}) {
+export async function startGame(browser, origin, cpuSlowdown = 1, prepare = async () => {}) {
   const context = await browser.newContext(phone);
   await context.addCookies([{ name: 'world', value: randomUUID(), url: origin }]);
   const page = await context.newPage();
@@ -24,7 +24,7 @@ export async function enter(browser, origin, slowed = 1, prepare = async () => {
     ),
   );
   const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowed });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: cpuSlowdown });
   return { page, context, session, friends };
 }
 

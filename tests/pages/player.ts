@@ -31,18 +31,19 @@ const player = {
         done(me.userId);
       }),
     ),
-  write: (to: string, text: string) => promise<TubeMessage>((...back) => postMsg(me, to, text, ...back)),
+  write: (to: string, text: string) =>
+    promise<TubeMessage>((...callbacks) => postMsg(me, to, text, ...callbacks)),
   /** Returns all messages between the player and another one. */
-  letters: (peer: string) => (theIMsgs.getFromCache(peer)?.msgs ?? []).map(({ msg }) => msg?.text),
+  messages: (peer: string) => (theIMsgs.getFromCache(peer)?.msgs ?? []).map(({ msg }) => msg?.text),
   unread: () => theIMsgs.count(),
-  chooseAvatar: (avatarId: string) => promise((...back) => setProfile(me, { avatarId }, ...back)),
+  chooseAvatar: (avatarId: string) => promise((...callbacks) => setProfile(me, { avatarId }, ...callbacks)),
   avatarOf: (userId: string) =>
     promise<string | undefined>((done) => theDisplays.get(userId, ({ avatarId }) => done(avatarId))),
-  friends: () => promise<string[]>((...back) => theFriends.get(me.userId, ...back)),
-  part: (userId: string) => promise<void>((done, fail) => delFriend(me, userId, () => done(), fail)),
-  ask: (address: string) => promise((...back) => addFriend(me, address, ...back)),
+  friends: () => promise<string[]>((...callbacks) => theFriends.get(me.userId, ...callbacks)),
+  removeFriend: (userId: string) => promise<void>((done, fail) => delFriend(me, userId, () => done(), fail)),
+  addFriend: (address: string) => promise((...callbacks) => addFriend(me, address, ...callbacks)),
   requests: () => requests.map(({ userId }) => userId),
-  accept: () => promise((...back) => accept(me, requests.at(-1)?.system?.rid ?? '', ...back)),
+  accept: () => promise((...callbacks) => accept(me, requests.at(-1)?.system?.rid ?? '', ...callbacks)),
 };
 
 declare global {

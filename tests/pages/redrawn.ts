@@ -10,28 +10,28 @@ const place = (id: string): HTMLElement => document.getElementById(id) ?? docume
 const [list, strip, card, tiles] = [place('list'), place('strip'), place('card'), place('tiles')];
 
 /** Creates elements that log a tap both as the framework's event and as the browser's. */
-function things(tag: 'p' | 'button', names: string[]): HTMLElement[] {
+function createElements(tag: 'p' | 'button', names: string[]): HTMLElement[] {
   return names.map((name) => {
-    const thing = make(tag, '', make('span', '', name));
-    listen(thing, 'gc.drag.click', () => log.push(`tap ${name}`));
-    thing.addEventListener('click', () => log.push(`click ${name}`));
-    return thing;
+    const element = make(tag, '', make('span', '', name));
+    listen(element, 'gc.drag.click', () => log.push(`tap ${name}`));
+    element.addEventListener('click', () => log.push(`click ${name}`));
+    return element;
   });
 }
 
 const numbers = (length: number): string[] => Array.from({ length }, (_, i) => `${i}`);
 const names = numbers(20);
 const draw = {
-  list: (first = 0) => setContent(list, make('div', '', ...things('p', names.slice(first)))),
-  strip: () => setContent(strip, make('div', '', ...things('button', ['a', 'b', 'c']))),
-  card: () => setContent(card, ...things('p', ['card'])),
-  tiles: (first = 0) => setContent(tiles, ...things('button', ['x', 'y', 'z'].slice(first))),
+  list: (first = 0) => setContent(list, make('div', '', ...createElements('p', names.slice(first)))),
+  strip: () => setContent(strip, make('div', '', ...createElements('button', ['a', 'b', 'c']))),
+  card: () => setContent(card, ...createElements('p', ['card'])),
+  tiles: (first = 0) => setContent(tiles, ...createElements('button', ['x', 'y', 'z'].slice(first))),
 };
 for (const one of Object.values(draw)) one();
 const scrolls = { list: gc_scroll.on(list), strip: gc_scroll.on(strip, { dock: 'horizontal' }) };
 gc_draggable.on(card);
 // The browser itself scrolls this list, which is long enough to glide for some time.
-setContent(place('roll'), ...things('p', numbers(2000)));
+setContent(place('roll'), ...createElements('p', numbers(2000)));
 Drag.start();
 const stage = { log, draw, scrolls };
 Object.assign(window, { stage });

@@ -25,7 +25,7 @@ const FACES = ['m-happy-07', 'm-cool-02', 'f-nice-04', 'm-nice-09', 'f-happy-02'
  * Returns the IDs of realistic players, all of them friends of the signed-in player. Their profiles are in the caches,
  * so no requests are needed.
  */
-export function crowd(count = NAMES.length): string[] {
+export function sampleFriends(count = NAMES.length): string[] {
   const me = new User();
   me.userId = 'me';
   const _expire = now() + DAY;

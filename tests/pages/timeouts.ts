@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
 
 /** Milliseconds. The default timeout of one second is too short on a busy machine. */
-const PATIENCE = 25_000;
+const TIMEOUT = 25_000;
 const { waitFor, waitUntil } = vi;
 
-vi.waitFor = (callback, options = PATIENCE) => waitFor(callback, options);
-vi.waitUntil = (callback, options = PATIENCE) => waitUntil(callback, options);
+vi.waitFor = (callback, options = TIMEOUT) => waitFor(callback, options);
+vi.waitUntil = (callback, options = TIMEOUT) => waitUntil(callback, options);

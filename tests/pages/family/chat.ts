@@ -5,9 +5,9 @@ import { type ChatsOptions, kp_chats } from '../../../src/kp/family/chat/chats.t
 import { make } from '../../../src/platform/dom.ts';
 import { theIMsgs } from '../../../src/vod/caches/messages.ts';
 import { gc_fullscreen } from '../../../src/widgets/layer.ts';
-import { crowd } from '../crowd.ts';
+import { sampleFriends } from '../sampleFriends.ts';
 
-const WORDS = [
+const TEXTS = [
   'Hello! Your turnips look lovely :)',
   '<b>Bold</b> of you to say. Shall we trade? I have more corn than my barn can hold, and the hens look hungry.',
   'See you at lunch (6)',
@@ -15,7 +15,7 @@ const WORDS = [
 
 /** Adds messages from some of the player's friends. */
 function write(): string[] {
-  const friends = crowd();
+  const friends = sampleFriends();
   theIMsgs.reset();
   for (const [i, friend] of friends.slice(0, 8).entries())
     for (let count = 0; count < 3 + i * 2; count++)
@@ -24,7 +24,7 @@ function write(): string[] {
         userId: count % 4 === 1 ? 'me' : friend,
         targetId: count % 4 === 1 ? friend : 'me',
         created: new Date(now() - (i + 1) * HOUR + count * 1000),
-        msg: { text: WORDS[count % 3], url: count ? undefined : '/fyn5/?from=chat' },
+        msg: { text: TEXTS[count % 3], url: count ? undefined : '/fyn5/?from=chat' },
       });
   return friends;
 }

@@ -5,17 +5,17 @@ import { Kp } from '../../../src/kp/kp/kp.ts';
 import { ImageBuffer } from '../../../src/kp/media/imageBuffer.ts';
 import { make, remove } from '../../../src/platform/dom.ts';
 import { loadImage } from '../../../src/platform/images.ts';
-import { crowd } from '../crowd.ts';
+import { sampleFriends } from '../sampleFriends.ts';
 
 /** Renders a text as an image. */
-async function written(text: string): Promise<HTMLImageElement> {
+async function renderText(text: string): Promise<HTMLImageElement> {
   const canvas = Object.assign(make('canvas'), { width: 800, height: 500 });
-  const brush = canvas.getContext('2d');
-  if (!brush) throw new Error('no canvas');
-  Object.assign(brush, { font: '440px londrina', textAlign: 'center', lineWidth: 40, lineJoin: 'round' });
-  Object.assign(brush, { strokeStyle: '#663d1b', fillStyle: '#ffc83a' });
-  brush.strokeText(text, 400, 410);
-  brush.fillText(text, 400, 410);
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('no canvas');
+  Object.assign(context, { font: '440px londrina', textAlign: 'center', lineWidth: 40, lineJoin: 'round' });
+  Object.assign(context, { strokeStyle: '#663d1b', fillStyle: '#ffc83a' });
+  context.strokeText(text, 400, 410);
+  context.fillText(text, 400, 410);
   const image = Object.assign(new Image(), { src: canvas.toDataURL() });
   await image.decode();
   return image;
@@ -34,7 +34,7 @@ function withFaces(size: number, show: (buffer: ImageBuffer) => void): void {
 
 function showRanking(count: number): void {
   const scores = Object.fromEntries(
-    crowd()
+    sampleFriends()
       .slice(0, count)
       .map((id, i) => [id, (count - i) * 1250]),
   );
@@ -46,7 +46,7 @@ function showRanking(count: number): void {
 
 export const exhibits = {
   countdown: async () => {
-    const images = await Promise.all(['3', '2', '1', 'Go!'].map(written));
+    const images = await Promise.all(['3', '2', '1', 'Go!'].map(renderText));
     new Kp('fyn').countDown(images, () => {});
   },
   'flash of a sheet': () =>

@@ -8,7 +8,7 @@ import { theUser } from '../../../src/vod/users.ts';
 import { gc_fullscreen } from '../../../src/widgets/layer.ts';
 
 const HOSTILE = '<img src=x onerror=alert(1)>';
-let isTold = false;
+let hasThread = false;
 
 /** Opens the forums of the local services as one of their players. */
 function visit(apiKey: string, options: { search?: string } = {}): void {
@@ -25,22 +25,22 @@ function visit(apiKey: string, options: { search?: string } = {}): void {
     (user) => {
       me.initUser(user);
       theDisplays.set(me.userId, { display: `${HOSTILE} of the Long Valley` });
-      if (isTold) return open();
-      isTold = true;
-      tellHostility(me, open);
+      if (hasThread) return open();
+      hasThread = true;
+      createHostileThread(me, open);
     },
     console.error,
   );
 }
 
 /** Creates a thread that tries to inject markup into the first topic. */
-function tellHostility(me: User, then: () => void): void {
+function createHostileThread(me: User, done: () => void): void {
   theCategories.get(
     ([category]) =>
       forumTopics(
         me,
         category?._id ?? '',
-        ([topic]) => forumCreateThread(me, topic?._id ?? '', HOSTILE, `${HOSTILE} :)`, then, then),
+        ([topic]) => forumCreateThread(me, topic?._id ?? '', HOSTILE, `${HOSTILE} :)`, done, done),
         console.error,
       ),
     console.error,

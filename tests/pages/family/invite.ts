@@ -3,7 +3,7 @@ import { kp_zelv } from '../../../src/kp/family/invite/zelv.ts';
 import { make } from '../../../src/platform/dom.ts';
 import { theZelv } from '../../../src/vod/caches/people.ts';
 import { theDisplays } from '../../../src/vod/caches/profiles.ts';
-import { crowd } from '../crowd.ts';
+import { sampleFriends } from '../sampleFriends.ts';
 
 /** Half of the invitations succeed. */
 const onInvite: kp_invite['options']['onInvite'] = (display, _id, _invitation, done) =>
@@ -11,15 +11,15 @@ const onInvite: kp_invite['options']['onInvite'] = (display, _id, _invitation, d
 
 export const exhibits = {
   'invite friends': () => {
-    crowd();
+    sampleFriends();
     kp_invite.on(make('div'), { onInvite, onAddressBook: () => {} });
   },
   'invite nobody': () => {
-    crowd(0);
+    sampleFriends(0);
     kp_invite.on(make('div'), { onInvite });
   },
   'invite from the portal': () => {
-    const ids = crowd();
+    const ids = sampleFriends();
     theDisplays.get(ids, (people) => {
       const friends = ids.map((id, i) => ({
         ...people[id],

@@ -4,11 +4,11 @@ import { kp_leaders, type Leader } from '../../../src/kp/family/leaders/leaders.
 import { make } from '../../../src/platform/dom.ts';
 import { theDisplays } from '../../../src/vod/caches/profiles.ts';
 import { User } from '../../../src/vod/user/user.ts';
-import { crowd } from '../crowd.ts';
+import { sampleFriends } from '../sampleFriends.ts';
 
 /** Returns the rows of a leaderboard. The signed-in player is at the index `own`. */
 function best(count: number, own: number): Leader[] {
-  const people = crowd(count);
+  const people = sampleFriends(count);
   theDisplays.set('me', { display: 'Fern' });
   return people.map((userId, i) => ({
     userId: i === own ? 'me' : userId,

@@ -12,7 +12,7 @@ import { theStats } from '../../../src/vod/caches/people.ts';
 import { theDisplays } from '../../../src/vod/caches/profiles.ts';
 import type { MessageContent, TubeMessage } from '../../../src/vod/records.ts';
 import { gc_fullscreen } from '../../../src/widgets/layer.ts';
-import { crowd } from '../crowd.ts';
+import { sampleFriends } from '../sampleFriends.ts';
 
 /** A small multiplayer game whose room has seats and a chat. */
 class Draughts extends Lobby {
@@ -22,7 +22,7 @@ class Draughts extends Lobby {
 
   constructor() {
     super('draughts');
-    this.friends = crowd();
+    this.friends = sampleFriends();
     const _expire = now() + DAY;
     this.user.userId = 'me';
     theDisplays.set('me', { display: 'Fern', avatarId: 'f-nice-04', _expire });
@@ -30,7 +30,8 @@ class Draughts extends Lobby {
       theStats.set(`draughts/${id}`, { win: 12, tie: 1340, loss: 0, played: 0, _expire });
   }
 
-  get strange(): string {
+  /** The friend whose name contains HTML. */
+  get hostile(): string {
     return this.friends[3] ?? '';
   }
 
@@ -51,7 +52,7 @@ class Draughts extends Lobby {
     return this;
   }
 
-  hear(userId: string, msg: MessageContent): void {
+  receive(userId: string, msg: MessageContent): void {
     this.handle(this.message(userId, msg));
   }
 
@@ -93,12 +94,14 @@ export const exhibits = {
   'game room': () => {
     const game = new Draughts().open(0, 3);
     const [moss = ''] = game.friends;
-    game.hear(moss, { text: 'Hello everybody :) Is this seat taken?' });
-    game.hear(game.strange, { text: '<b>Bold</b> of you to ask (6)' });
-    game.hear('me', { text: 'Take any seat you like, and mind the hens. They bite when they are hungry ;)' });
-    game.hear(moss, { ready: 1 });
-    game.score(game.strange, 1250);
-    game.offline(game.strange);
+    game.receive(moss, { text: 'Hello everybody :) Is this seat taken?' });
+    game.receive(game.hostile, { text: '<b>Bold</b> of you to ask (6)' });
+    game.receive('me', {
+      text: 'Take any seat you like, and mind the hens. They bite when they are hungry ;)',
+    });
+    game.receive(moss, { ready: 1 });
+    game.score(game.hostile, 1250);
+    game.offline(game.hostile);
     game.onEnqueue();
   },
   'empty game room': () => new Draughts().open(),
@@ -110,7 +113,7 @@ export const exhibits = {
   },
   'your turn': () => {
     const game = new Draughts();
-    game.onTurnNotification(game.message(game.strange), 'Draughts', '#');
+    game.onTurnNotification(game.message(game.hostile), 'Draughts', '#');
   },
   'game invitation': () => {
     const game = new Draughts();
@@ -118,7 +121,7 @@ export const exhibits = {
   },
   'friend request': () => {
     const game = new Draughts();
-    game.onFriendRequest(game.message(game.strange));
+    game.onFriendRequest(game.message(game.hostile));
   },
   'are you there': () => afk(new Draughts()),
 };
