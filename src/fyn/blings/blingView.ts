@@ -60,11 +60,11 @@ class BlingView extends Screen<BlingOptions> {
 
   private load(): void {
     const { userId } = this.options;
-    if (this.isOwn) this.say(string('labelMyBlings'));
+    if (this.isOwn) this.setTitle(string('labelMyBlings'));
     else {
       getFriendlyDisplay(
         userId,
-        this.whileAlive(({ display }) => this.say(string('labelWhoseBlings', display))),
+        this.whileAlive(({ display }) => this.setTitle(string('labelWhoseBlings', display))),
       );
     }
     theCompletedTrophies.get(

@@ -41,7 +41,7 @@ const BEST = 4;
 class BoardList extends Screen {
   protected override create(): void {
     super.create();
-    this.say(string('labelLeaderBoard'));
+    this.setTitle(string('labelLeaderBoard'));
     this.open();
   }
 
@@ -131,7 +131,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelLeaderBoard'));
+    this.setTitle(string('labelLeaderBoard'));
     this.open();
   }
 

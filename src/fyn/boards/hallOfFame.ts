@@ -48,7 +48,7 @@ interface Contest {
 class HallOfFame extends Screen {
   protected override create(): void {
     super.create();
-    this.say(string('labelHallOfFame'));
+    this.setTitle(string('labelHallOfFame'));
     this.read();
   }
 

@@ -32,7 +32,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'monthlyMystery';
-    this.say(string('titleMonthlyMystery'));
+    this.setTitle(string('titleMonthlyMystery'));
     onClick(this.$body, (target) => this.onTap(target));
     setContent(this.$body, make('p', 'emptyList', string('msgLoading')));
     const load = this.whileAlive(() => this.load());

@@ -91,7 +91,7 @@ class fyn_derby extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('titleDerby'));
+    this.setTitle(string('titleDerby'));
     this.withPictures('derby', () => this.open());
   }
 

@@ -72,7 +72,7 @@ export class FarmView extends Screen<FarmOptions> {
       if (fyn.currentFarm === this) fyn.currentFarm = undefined;
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
-    this.listen('fyn.waiting', (userId) => userId === this.userId && this.showWaits(), window);
+    this.listen('fyn.plotLock', (userId) => userId === this.userId && this.showWaits(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     // A farm that is loading updates the barn mark itself once it has loaded.
     this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
@@ -266,8 +266,8 @@ export class FarmView extends Screen<FarmOptions> {
   private name(): void {
     // A screen or dialog on top of the farm sets its own title.
     if (this.element.inert) return;
-    if (this.isOwn) return this.say(string('labelMyFarm'));
-    this.say(this.profile?.display ?? '', {
+    if (this.isOwn) return this.setTitle(string('labelMyFarm'));
+    this.setTitle(this.profile?.display ?? '', {
       isUsername: true,
       vip: isVIP(this.farm),
       onTap: () => showPastNames(this.userId),

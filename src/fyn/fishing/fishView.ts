@@ -60,7 +60,7 @@ class FishView extends Screen {
   protected override create(): void {
     super.create();
     this.element.id = 'fish';
-    this.say(string('tabFish'));
+    this.setTitle(string('tabFish'));
     setBackground(this.element, 'fish_bg');
     this.listenNative(window, 'resize', () => this.giveUp());
     this.listen('fyn.team', () => theGuilds.guildId || !theGuilds.isKnown || this.leave(), window);

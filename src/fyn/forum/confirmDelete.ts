@@ -28,7 +28,7 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
     super.create();
     const { userId, quote, msg } = this.options;
     this.element.classList.add('forumConfirm');
-    this.say(string('titleConfirm'));
+    this.setTitle(string('titleConfirm'));
     this.$body.append(
       Object.assign(make('blockquote', '', quote), { dir: 'auto' }),
       make('p', 'msg', msg),

@@ -29,7 +29,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
 
   protected override create(): void {
     super.create();
-    this.say(string('labelForum'));
+    this.setTitle(string('labelForum'));
     this.element.classList.add('forumPanel', 'screenColumn');
     this.paging.navigate.addListener((page) => this.refresh(page * FORUM_COUNT));
     this.$list.append(waitPanel());

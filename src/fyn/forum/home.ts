@@ -26,7 +26,7 @@ type Counts = ForumSummaryRecord[string]['topics'];
 export class kp_fyn_forums extends Screen {
   protected override create(): void {
     super.create();
-    this.say(string('labelForum'));
+    this.setTitle(string('labelForum'));
     this.listen('vod.threads', () => this.refresh(), window);
     this.refresh();
   }

@@ -48,7 +48,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('surveyDialog');
-    this.say(string('titleSurvey'));
+    this.setTitle(string('titleSurvey'));
     this.days.element.ariaLabel = string('labelDuration');
     const emotes = emoteButton(() => this.active);
     this.$body.append(this.question, this.$choices, make('div', 'writing', this.days.element, emotes));

@@ -43,7 +43,7 @@ class FriendView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelMyFriends'));
+    this.setTitle(string('labelMyFriends'));
     getStaticVars(({ sortBy }) => {
       this.order = ORDERS.find((order) => order === sortBy) ?? 'online';
     });

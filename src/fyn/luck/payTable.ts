@@ -37,7 +37,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   protected override create(): void {
     this.element.id = 'paytable';
     super.create();
-    this.say(string('titlePaytable'));
+    this.setTitle(string('titlePaytable'));
     this.back.ariaLabel = string('labelBackBtn');
     onClick(this.back, () => this.showMenu());
     this.$title.before(this.back);
@@ -61,7 +61,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   private showMenu(): void {
     this.question();
     this.turn(false);
-    this.say(string('titlePaytable'));
+    this.setTitle(string('titlePaytable'));
   }
 
   private turn(toPrizes: boolean): void {
@@ -74,7 +74,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   private open(type: LootType): void {
     const answered = this.question();
     this.turn(true);
-    this.say(string(`labelLoot_${type}`));
+    this.setTitle(string(`labelLoot_${type}`));
     const waiting = Array.from({ length: ROWS }, () =>
       make('li', 'listRow loading', createImage('ajaxLoader')),
     );

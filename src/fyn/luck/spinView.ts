@@ -29,7 +29,7 @@ class fyn_dov extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelSpin'));
+    this.setTitle(string('labelSpin'));
     this.withPictures('spin', () => this.open());
   }
 

@@ -27,7 +27,7 @@ export abstract class StampScreen extends Screen {
   protected override create(): void {
     super.create();
     this.element.classList.add('stampScreen');
-    this.say(string('labelCalendar'));
+    this.setTitle(string('labelCalendar'));
   }
 
   protected abstract read(): void;

@@ -52,7 +52,7 @@ class workshopView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelWorkshop'));
+    this.setTitle(string('labelWorkshop'));
     refreshWallet();
     this.listen('fyn.money', () => this.showPrices(), window);
     this.read();

@@ -55,7 +55,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     onClick(this.element, (target) => this.onTap(target));
     this.fill();
-    const name = (display: string): void => this.say(string('titleChatWith', display), { shrink: true });
+    const name = (display: string): void => this.setTitle(string('titleChatWith', display), { shrink: true });
     name(cachedDisplayName(targetId));
     getFriendlyDisplay(
       targetId,

@@ -51,7 +51,7 @@ class ChatsView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelMail'));
+    this.setTitle(string('labelMail'));
     this.element.classList.add('chatsView', 'screenColumn', 'paired');
     const head = make(
       'div',

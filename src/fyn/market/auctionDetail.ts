@@ -71,7 +71,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     super.create();
     const { listing, item } = this.options;
     this.element.id = 'auctionDetail';
-    this.say(string('titleAuctionId', listing.id));
+    this.setTitle(string('titleAuctionId', listing.id));
     this.$body.append(make('div', '', goods(listing, item)), this.facts, this.actions);
     // The footer is always visible, so that a player in a hurry finds these controls immediately.
     this.$footer.append(this.bidding);
@@ -304,7 +304,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
     const { names, options } = this;
     const { outbid } = options;
     const { sellerId, bidderId } = listing;
-    this.say(string(outbid ? 'titleOutbid' : 'titleSuccess'));
+    this.setTitle(string(outbid ? 'titleOutbid' : 'titleSuccess'));
     setContent(this.verdict, verdictOf(outbid));
     setContent(
       this.facts,

@@ -41,7 +41,7 @@ class fyn_auction extends Screen<AuctionQuery> {
 
   protected override create(): void {
     super.create();
-    this.say(string('titleAuction'));
+    this.setTitle(string('titleAuction'));
     // If the player is refused, these elements are never added to the screen, so they have to be removed separately.
     for (const { element } of [this.bar, this.list, this.tabs]) this.addCleanup(() => remove(element));
     access(

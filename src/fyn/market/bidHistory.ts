@@ -18,7 +18,7 @@ class fyn_bidList extends fyn_auctionDialog {
   protected override create(): void {
     super.create();
     this.element.id = 'bids';
-    this.say(this.options.item.itemDisplayName);
+    this.setTitle(this.options.item.itemDisplayName);
     this.$body.append(this.list);
     fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   }

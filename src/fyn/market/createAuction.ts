@@ -73,7 +73,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const { $body, options, quantity, firstBid, fee } = this;
     const { item, maximum } = options;
     this.element.id = 'createAuction';
-    this.say(item.itemDisplayName);
+    this.setTitle(item.itemDisplayName);
     const field = (label: string, control: HTMLElement): HTMLElement =>
       make('div', 'field', make('b', '', label), control);
     $body.append(

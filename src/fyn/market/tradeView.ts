@@ -43,7 +43,7 @@ class TradingPost extends Screen {
   protected override create(): void {
     super.create();
     this.element.classList.add('tradingPost');
-    this.say(string('titleTradingPost'));
+    this.setTitle(string('titleTradingPost'));
     setBackground(this.element, 'dovBG');
     this.read();
     this.listen('fyn.barn', () => this.read(), window);

@@ -37,8 +37,8 @@ declare module '../../platform/events.ts' {
     /** A payment was made at that time, and the purchase has been delivered. */
     'fyn.paid': Milliseconds;
     'fyn.plot': PlotKey;
-    /** Something has started or ended on a plot of that farm. */
-    'fyn.waiting': GamesId;
+    /** A plot of that farm was locked or unlocked, because an action on it has started or ended. */
+    'fyn.plotLock': GamesId;
     /** The whole farm must be drawn again. */
     'fyn.farm': GamesId;
     /** The farm has been drawn again. */
@@ -60,7 +60,7 @@ declare module '../../platform/events.ts' {
   }
 }
 
-export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
+export const notifyPlotLock = (userId: GamesId): void => raise(window, 'fyn.plotLock', userId);
 
 export function announcePayment(paid = now()): void {
   recordPaidMessage(paid);

@@ -57,7 +57,7 @@ class MarathonView extends Screen<{ mhId: string }> {
   protected override create(): void {
     super.create();
     this.listen('fyn.marathon', () => this.items.length && this.readStanding(this.items), window);
-    this.say(string('labelMhMarathon'));
+    this.setTitle(string('labelMhMarathon'));
     this.element.classList.add('paper', 'marathon');
     this.read();
   }

@@ -41,7 +41,7 @@ class NewsletterView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('titleNewsLetter'));
+    this.setTitle(string('titleNewsLetter'));
     this.read();
   }
 

@@ -86,7 +86,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'pickPhoto';
-    this.say(string('titleYourPhoto'));
+    this.setTitle(string('titleYourPhoto'));
     this.$body.append(make('div', 'large', framed(this.options.photo, 500)));
     this.addButton({ id: 'use', text: string('buttonUse') });
     this.addButton({ id: 'remove', text: string('buttonRemove'), quiet: true });

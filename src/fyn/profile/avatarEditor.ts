@@ -44,7 +44,7 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
     const { avatar, choices } = this;
     const { Faces = [], Colors = [] } = Avatar;
     this.face = face;
-    this.say(string(face ? 'msgChooseColor' : 'titleYourMood'));
+    this.setTitle(string(face ? 'msgChooseColor' : 'titleYourMood'));
     this.$footer.hidden = !face;
     const options = face
       ? Colors.map((color, i) => ({

@@ -45,7 +45,7 @@ class ProfileView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelSettings'));
+    this.setTitle(string('labelSettings'));
     void this.open();
   }
 

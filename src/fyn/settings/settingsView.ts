@@ -47,7 +47,7 @@ class SettingsView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelSettings'));
+    this.setTitle(string('labelSettings'));
     this.element.classList.add('paper', 'wide');
     this.element.id = 'settings';
     this.read();

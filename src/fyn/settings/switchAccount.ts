@@ -55,7 +55,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
     const { names } = this.options;
     const userIds = Object.keys(names);
     this.element.id = 'switchAccount';
-    this.say(string('titleSwitchAccount'));
+    this.setTitle(string('titleSwitchAccount'));
     this.list.append(...userIds.map((userId) => this.row(userId, names[userId]?.display ?? '')));
     this.$body.append(this.list);
     this.addButton({ id: 'btnAddAccount', text: string('labelAddAccount') });

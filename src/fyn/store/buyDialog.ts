@@ -43,7 +43,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     super.create();
     const { offer, personal } = this.options;
     this.element.id = 'storeBuyItem';
-    this.say(offer.itemDisplayName);
+    this.setTitle(offer.itemDisplayName);
     // Personal deals can only be bought one at a time.
     const ways = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
     setContent(this.$body, this.describe(ways));

@@ -44,7 +44,7 @@ class StoreView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelStore'));
+    this.setTitle(string('labelStore'));
     // Prices in credits are shown in crop coins as long as the player has enough of them.
     this.listen('fyn.money', () => this.refresh(), window);
     this.open();

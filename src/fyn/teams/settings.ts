@@ -54,7 +54,7 @@ class fyn_guildSettings extends fyn_dialog {
     const { guild } = theGuilds;
     if (!guild) return this.close();
     this.element.id = 'guildSettings';
-    this.say(string('labelTeamSettings'));
+    this.setTitle(string('labelTeamSettings'));
     this.$body.append(...preferences().map((one) => make('div', one.id, preference(one, guild))));
     this.part('pub').after(make('p', 'note', string('guildSettingsNote')));
     this.listenNative(this.part('pub'), 'change', () => this.followPub());

@@ -21,7 +21,7 @@ class TeamFinder extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelTeamFinder'));
+    this.setTitle(string('labelTeamFinder'));
     this.open();
     // After the player has joined a team, its row shows the new number of members.
     this.listen(

@@ -54,7 +54,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     const { team, boardId, showJoinBtn, showTabs } = this.options;
     const { name, points, created, isVIP } = team;
     this.element.id = 'guildProfile';
-    this.say(string('teamLevel', name, theGuilds.level(points)));
+    this.setTitle(string('teamLevel', name, theGuilds.level(points)));
     this.$title.classList.toggle('vipName', Boolean(isVIP));
     this.$title.dataset.text = this.$title.textContent ?? '';
     this.$body.append(

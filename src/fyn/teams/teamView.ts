@@ -69,7 +69,7 @@ class TeamView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('btnTeam'));
+    this.setTitle(string('btnTeam'));
     this.open();
   }
 

@@ -260,7 +260,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelTransaction'));
+    this.setTitle(string('labelTransaction'));
     this.$body.append(make('p', '', string('paypalStatus202')));
     this.every(() => this.check(), POLL);
   }

@@ -46,7 +46,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'startup';
-    this.say(string('titleStartup'));
+    this.setTitle(string('titleStartup'));
     this.addButton({ id: 'buttonBuy', text: string('buttonBuy') });
     onClick(this.$body, (target) => this.onTap(target));
     this.drawPack();

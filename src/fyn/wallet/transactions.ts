@@ -90,7 +90,7 @@ class Transactions extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('titleTrans'));
+    this.setTitle(string('titleTrans'));
     const strip = make('div');
     this.element.classList.add('transactions', 'screenColumn');
     this.draw(strip, this.area);

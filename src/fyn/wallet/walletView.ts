@@ -55,7 +55,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'walletView';
-    this.say(string('labelWallet'));
+    this.setTitle(string('labelWallet'));
     this.loading.ariaBusy = 'true';
     const opened = now();
     // After a payment, the player may already have opened the wallet again. A late confirmation must not close it.

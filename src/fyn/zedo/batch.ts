@@ -27,7 +27,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   protected override create(): void {
     super.create();
     this.element.id = 'batchItems';
-    this.say(string('titleBatchItems'));
+    this.setTitle(string('titleBatchItems'));
     this.grid = Grid.on(make('div', 'scrollBox'), { choices: this.choices(), empty: string('labelVacant') });
     this.$body.append(this.grid.element);
     this.grid.open.addListener(({ id }) => this.toggle(id));

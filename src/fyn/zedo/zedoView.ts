@@ -35,7 +35,7 @@ class ZedoView extends Screen {
 
   protected override create(): void {
     super.create();
-    this.say(string('labelMyZedo'));
+    this.setTitle(string('labelMyZedo'));
     this.listen('fyn.barn', () => this.load(), window);
     fyn.api.getUserSettings(
       this.whileAlive(({ enableOldZedoView }) =>

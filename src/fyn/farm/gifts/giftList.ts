@@ -62,7 +62,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
   protected override create(): void {
     super.create();
     this.element.id = LIST;
-    this.say(string('titleGifts'));
+    this.setTitle(string('titleGifts'));
     const list = make('ul', 'giftContainer');
     const timing = make('p', 'timing');
     this.$body.append(timing, list);

@@ -111,7 +111,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     super.create();
     const { present, fee, name } = this.options;
     this.element.id = 'farmBuyGift';
-    this.say(string('labelBuyGiftFor', name));
+    this.setTitle(string('labelBuyGiftFor', name));
     const counter = fyn_incrementer.on(make('div'), { value: 1, minimum: 1, maximum: MOST });
     const member = make('button', 'fwbEnroll', picture('badge_fwbx'));
     member.append(string(fee.discountedPricesFWB ? 'bodyFWBDiscountApplied' : 'bodyGetFWBDiscount'));

@@ -43,7 +43,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     box.setAttribute('role', 'dialog');
     element.classList.add('dialogContainer', 'revealed');
     element.append(box);
-    this.say(options.title ?? '');
+    this.setTitle(options.title ?? '');
     if (options.content) this.$body.append(...make('div', '', options.content).childNodes);
     for (const button of options.buttons) this.addButton(button);
     if (!options.hideCloseButton) this.addCross(box);
@@ -70,7 +70,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     this.close();
   }
 
-  protected say(title: string): void {
+  protected setTitle(title: string): void {
     this.$title.textContent = title;
     this.$title.hidden = !title;
   }

@@ -30,7 +30,7 @@ export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O>
     super.create();
     const { title, accept, text, name } = this.options;
     this.element.id = 'newguild';
-    this.say(string(title));
+    this.setTitle(string(title));
     this.addButton({ id: 'buttonAccept', text: string(accept) });
     this.field = gc_text.on(make('div'), {
       defaultText: string(text),

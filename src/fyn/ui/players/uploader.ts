@@ -37,7 +37,7 @@ class fyn_chooseCamera extends fyn_dialog {
   protected override create(): void {
     super.create();
     this.element.id = 'pickCam';
-    this.say(string('buttonUpload'));
+    this.setTitle(string('buttonUpload'));
     this.addButton({ id: 'camera', text: string('buttonCamera') });
     this.addButton({ id: 'album', text: string('buttonAlbum') });
   }

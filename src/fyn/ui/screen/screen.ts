@@ -12,7 +12,7 @@ import { type TitleOptions, updateCurrentView } from './title.ts';
  *     export class StoreView extends Screen {
  *       protected override create(): void {
  *         super.create();
- *         this.say(string('labelStore'));
+ *         this.setTitle(string('labelStore'));
  *         theStore.get(this.whileAlive((offers) => this.draw(store(offers))), onError('store'));
  *       }
  *     }
@@ -30,7 +30,7 @@ export class Screen<O extends object = object> extends Widget<O> {
     endPageTransition();
   }
 
-  protected say(title: string, options?: TitleOptions): void {
+  protected setTitle(title: string, options?: TitleOptions): void {
     updateCurrentView(title, options);
   }
 

@@ -1,6 +1,6 @@
 import type { GamesId } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
-import { type PlotKey, tellWaiting } from '../../../models/gameEvents.ts';
+import { notifyPlotLock, type PlotKey } from '../../../models/gameEvents.ts';
 
 /**
  * Plots with a pending action, by the API object that sent it. A new session has a new object: responses to the
@@ -25,9 +25,9 @@ export function lockPlot(plot: PlotKey): (() => void) | undefined {
   const key = keyOf(plot);
   if (mine.has(key)) return undefined;
   mine.set(key, plot);
-  tellWaiting(plot.gamesId);
+  notifyPlotLock(plot.gamesId);
   return () => {
-    if (mine.delete(key)) tellWaiting(plot.gamesId);
+    if (mine.delete(key)) notifyPlotLock(plot.gamesId);
   };
 }
 
