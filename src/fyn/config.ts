@@ -34,7 +34,10 @@ export interface Config {
   carrierSubscription?: string;
   rios?: 1;
   fishingLevel?: number;
-  /** Levels required for the auction house, by the date from which players have joined the game. */
+  /**
+   * Number of trophies that players need to enter the auction house, by the time from which they have joined the game, in
+   * seconds.
+   */
   ahl?: Entries;
   beta?: Flag;
   carrier?: Flag;

@@ -116,7 +116,7 @@ const MESSAGES: Record<string, Content> = {
 };
 
 const faults: unknown[] = [];
-const hear = (event: ErrorEvent): void => {
+const recordError = (event: ErrorEvent): void => {
   event.preventDefault();
   faults.push(event.error);
 };
@@ -134,7 +134,7 @@ beforeEach(async () => {
   // Turns off animations, because dozens of new levels at once would celebrate for a long time.
   vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
   faults.length = 0;
-  window.addEventListener('error', hear);
+  window.addEventListener('error', recordError);
   await newWorld('odd');
   stage().id = 'main';
   fyn.api = createApi();
@@ -151,7 +151,7 @@ afterEach(() => {
   // Fields that are written to the prototype appear in all objects.
   expect(Object.keys(Object.prototype)).toEqual([]);
   Tuber.stop();
-  window.removeEventListener('error', hear);
+  window.removeEventListener('error', recordError);
 });
 
 /** Opens a screen, and waits until it contains the expected elements. */

@@ -23,15 +23,15 @@ type OnLoadError = (again: () => void) => void;
 
 const offerRetry: OnLoadError = (again) => loadErrors.offerRetry({ unreachable: true }, again);
 
-async function loadModule<M>(load: () => Promise<M>, lost: OnLoadError): Promise<M> {
-  const room = await load().catch(async () => {
-    if (await waitForConnection()) return loadModule(load, lost);
+async function loadModule<M>(load: () => Promise<M>, onLoadError: OnLoadError): Promise<M> {
+  const module = await load().catch(async () => {
+    if (await waitForConnection()) return loadModule(load, onLoadError);
     // The server is available. Try once more, because the connection may have just come back.
     if (await isPageAvailable()) return load();
-    return new Promise<M>((done) => lost(() => done(loadModule(load, lost))));
+    return new Promise<M>((done) => onLoadError(() => done(loadModule(load, onLoadError))));
   });
-  lazyModules.set(load, room);
-  return room;
+  lazyModules.set(load, module);
+  return module;
 }
 
 /**
@@ -52,7 +52,7 @@ const idle = (): Promise<unknown> =>
 /** Loads several modules in parallel, as soon as the current screen has been painted. */
 export async function preloadModules(loads: readonly (() => Promise<unknown>)[]): Promise<void> {
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
-  await Promise.all(loads.map(bringAhead));
+  await Promise.all(loads.map(preload));
 }
 
 /**
@@ -62,28 +62,28 @@ export async function preloadModules(loads: readonly (() => Promise<unknown>)[])
 export async function preloadAllModules(): Promise<void> {
   for (const load of lazyModules.keys()) {
     await idle();
-    await bringAhead(load);
+    await preload(load);
   }
 }
 
-/** Ignores errors. The player is told when they open a module that cannot be loaded. */
-async function bringAhead(load: () => Promise<unknown>): Promise<void> {
+/** Ignores errors. If a module cannot be loaded, the player gets a message when they open it. */
+async function preload(load: () => Promise<unknown>): Promise<void> {
   await loadModule(load, retryWhenOnline).catch(() => {});
 }
 
 /**
  * Returns a function that calls an operation of another module, and loads the module at the first call. The operation
  * runs even if the player has opened another screen meanwhile. If the module cannot be loaded, the player gets an error
- * message, unless `lost` handles it. The promise then rejects, for callers with an alternative.
+ * message, unless `onLoadError` handles it. The promise then rejects, for callers with an alternative.
  */
 export function lazyOperation<M, K extends OperationsOf<M>>(
   load: () => Promise<M>,
   name: K,
-  lost?: OnLoadError,
+  onLoadError?: OnLoadError,
 ): Opened<M[K]> {
   lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
-    enter(load, (room) => (room[name] as Operation)(...args), lost);
+    callModule(load, (module) => (module[name] as Operation)(...args), onLoadError);
   return open as Opened<M[K]>;
 }
 
@@ -91,12 +91,12 @@ export function lazyOperation<M, K extends OperationsOf<M>>(
 export function lazyDialog<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
-    if (lazyModules.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
+    if (lazyModules.get(load)) return callModule(load, (module) => (module[name] as Operation)(...args));
     const answered = opening();
-    return enter(load, (room) => {
+    return callModule(load, (module) => {
       let opened: unknown;
       answered(() => {
-        opened = (room[name] as Operation)(...args);
+        opened = (module[name] as Operation)(...args);
       })();
       return opened;
     });
@@ -112,30 +112,34 @@ export function lazyScreen<M, K extends OperationsOf<M>>(load: () => Promise<M>,
   lazyModules.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
     // A loaded module fills the main area itself, and may keep some of its content.
-    if (lazyModules.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
+    if (lazyModules.get(load)) return callModule(load, (module) => (module[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
-    const show = (room: M): unknown =>
-      place.isConnected && openInLoadingElement(place, () => (room[name] as Operation)(...args));
-    return enter(load, show);
+    const show = (module: M): unknown =>
+      place.isConnected && openInLoadingElement(place, () => (module[name] as Operation)(...args));
+    return callModule(load, show);
   };
   return open as Opened<M[K]>;
 }
 
-function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, lost = offerRetry): Promise<unknown> {
-  const room = lazyModules.get(load) as M | undefined;
-  if (room) {
-    const done = new Promise((end) => end(go(room)));
+function callModule<M>(
+  load: () => Promise<M>,
+  go: (module: M) => unknown,
+  onLoadError = offerRetry,
+): Promise<unknown> {
+  const module = lazyModules.get(load) as M | undefined;
+  if (module) {
+    const done = new Promise((end) => end(go(module)));
     done.catch(reportError);
     return done;
   }
-  const loading = loadModule(load, lost);
+  const loading = loadModule(load, onLoadError);
   const done = loading.then(go);
   loading.then(
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      if (lost === offerRetry)
+      if (onLoadError === offerRetry)
         ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
     },
   );

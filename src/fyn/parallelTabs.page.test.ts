@@ -55,17 +55,20 @@ test.each([0, 1, 2])(
     const tabs = [await openTab('fern'), await openTab('fern')];
     for (let step = 1; step <= STEPS; step++) {
       const [here, there] = [tabs[roll(2)], tabs[roll(2)]];
-      const [deed, other] = [here?.deeds[roll(here.deeds.length)], there?.deeds[roll(there.deeds.length)]];
-      if (!here || !there || !deed || !other) throw new Error('There is nothing to do.');
+      const [action, other] = [
+        here?.actions[roll(here.actions.length)],
+        there?.actions[roll(there.actions.length)],
+      ];
+      if (!here || !there || !action || !other) throw new Error('There is nothing to do.');
       if (step % 3 === 0)
-        await ask('POST', '/local/fail', { path: `/${deed}`, ...TROUBLES[roll(TROUBLES.length)] });
+        await ask('POST', '/local/fail', { path: `/${action}`, ...TROUBLES[roll(TROUBLES.length)] });
       if (roll(10) === 0) await ask('POST', '/local/clock', { advance: HOURS });
-      await Promise.all([here.do(deed, roll), there.do(other, roll)]);
-      expect(here.offers() + there.offers(), `${deed} and ${other} in step ${step}`).toBe(0);
+      await Promise.all([here.do(action, roll), there.do(other, roll)]);
+      expect(here.offers() + there.offers(), `${action} and ${other} in step ${step}`).toBe(0);
       if (step % 25) continue;
       await vi.waitFor(async () => {
-        const booked = await here.booked();
-        for (const one of tabs) expect(await one.shown(), `step ${step}`).toEqual(booked);
+        const stored = await here.stored();
+        for (const one of tabs) expect(await one.shown(), `step ${step}`).toEqual(stored);
       }, PATIENCE);
     }
   },

@@ -62,11 +62,11 @@ test('a theme uses its own pictures if it has them', () => {
 
 test('an index selects one of several pictures, and a missing picture is logged for developers', () => {
   resources.images.reels = ['/a.png', '/b.png'];
-  const told = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  const logged = vi.spyOn(console, 'debug').mockImplementation(() => {});
   expect([getAssetImage('reels'), getAssetImage('reels', false, 1)]).toEqual(['/a.png', '/b.png']);
-  expect(told).not.toHaveBeenCalled();
+  expect(logged).not.toHaveBeenCalled();
   getAssetImage('reels', false, 2);
-  expect(told).toHaveBeenCalledWith(expect.stringContaining('"reels"'));
+  expect(logged).toHaveBeenCalledWith(expect.stringContaining('"reels"'));
 });
 
 test('prices are in crop coins if the player has enough of them, except for items that only credits can buy', () => {

@@ -140,7 +140,7 @@ export function setPictureVariables(element: HTMLElement, ...keys: string[]): vo
   }
 }
 
-/** Item id of the auction fee, which cannot be paid in crop coins. */
+/** Item id of the fee for auctions in credits, which cannot be paid in crop coins. */
 export const CREDITS_ONLY = 798;
 
 /** Returns the icon for the currency of a price: crop coins if the player has enough of them, otherwise credits. */

@@ -15,7 +15,7 @@ import { type Request, responseCallbacks } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 import './texts.ts';
 
-type Ending = 'done' | 'refused' | 'doubted';
+type Ending = 'done' | 'refused' | 'unknown';
 
 const does = (request: Request): Promise<Ending> =>
   new Promise((end) =>
@@ -24,28 +24,28 @@ const does = (request: Request): Promise<Ending> =>
         context: 'Store',
         onSuccess: () => end('done'),
         onRefused: () => end('refused'),
-        onLostResponse: () => end('doubted'),
+        onLostResponse: () => end('unknown'),
       }),
     ),
   );
 const onPlot = (s_crd: string, operation: (plot: PlotKey, done: Done) => void): Promise<Ending> =>
   new Promise((end) =>
     operation({ gamesId: theUser.userId, plotType: 'sector', s_crd }, (fine) =>
-      end(fine === undefined ? 'doubted' : fine ? 'done' : 'refused'),
+      end(fine === undefined ? 'unknown' : fine ? 'done' : 'refused'),
     ),
   );
 const buy = (key: string, count: number) => (): Promise<Ending> =>
   does((...back) => fyn.api.doBuyItem(itemIds[key] ?? '', count, 'bb', ...back));
 
 const itemIds: Record<string, number> = {};
-const DEEDS = {
+const ACTIONS = {
   buy: buy('Corn', 1),
   buyMore: buy('Corn', 10),
   sell: () =>
     new Promise<Ending>((end) => {
       const stack = theInventory.mine()?.stacks.find(({ itemStringKey }) => itemStringKey === 'Hay');
       if (!stack) return end('refused');
-      sell(stack, 2, (sold) => end(sold === undefined ? 'doubted' : sold ? 'done' : 'refused'));
+      sell(stack, 2, (sold) => end(sold === undefined ? 'unknown' : sold ? 'done' : 'refused'));
     }),
   harvest: () => onPlot('0_0', (plot, done) => harvest(plot, undefined, done)),
   water: () => onPlot('0_1', (plot, done) => OPERATIONS.actionBuild?.(plot, done)),
@@ -56,10 +56,10 @@ const DEEDS = {
   comment: () => does((...back) => fyn.api.postComment(theUser.userId, 'Lovely!', ...back)),
   bid: () => does((...back) => fyn.api.bidOn(1001, 60, ...back)),
 };
-type Deed = keyof typeof DEEDS;
+type Action = keyof typeof ACTIONS;
 
 /** A part of the URL of each action. */
-const PATHS: Record<Deed, string> = {
+const PATHS: Record<Action, string> = {
   buy: '/buy/1',
   buyMore: '/buy/10',
   sell: '/sell/',
@@ -111,7 +111,7 @@ async function shown(): Promise<object> {
   };
 }
 
-async function booked(): Promise<object> {
+async function stored(): Promise<object> {
   const { userId } = theUser;
   const { Accounts, Wallet } = await order<ActionReply>('GET', '/fynapi/user', undefined, 'fern');
   const { zedo } = await order<InventoryReply>(
@@ -128,7 +128,7 @@ async function booked(): Promise<object> {
   };
 }
 
-test.each<[first: Deed, second: Deed]>([
+test.each<[first: Action, second: Action]>([
   ['buy', 'buyMore'],
   ['sell', 'buy'],
   ['harvest', 'sell'],
@@ -138,33 +138,34 @@ test.each<[first: Deed, second: Deed]>([
 ])('after %s and %s in parallel, in any order, the screens match the service', async (first, second) => {
   for (const wait of ['late', 'delay']) {
     await order('POST', '/local/fail', { path: PATHS[first], status: 200, [wait]: 150 });
-    const slow = DEEDS[first]();
+    const slow = ACTIONS[first]();
     await new Promise((done) => setTimeout(done, 30));
-    await DEEDS[second]();
+    await ACTIONS[second]();
     await slow;
-    await vi.waitFor(async () => expect(await shown(), wait).toEqual(await booked()));
+    await vi.waitFor(async () => expect(await shown(), wait).toEqual(await stored()));
   }
 });
 
 test('a slow, outdated response does not undo what the player has done elsewhere', async () => {
   await order('POST', '/local/fail', { path: PATHS.buy, status: 200, late: 150 });
-  const slow = DEEDS.buy();
+  const slow = ACTIONS.buy();
   await new Promise((done) => setTimeout(done, 50));
   await order('POST', '/local/give', { to: 'fern', items: { Hay: 5 } });
   resync();
   await slow;
-  await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
+  await vi.waitFor(async () => expect(await shown()).toEqual(await stored()));
 });
 
 test('a single change needs no further requests', async () => {
   const asked = vi.spyOn(http, 'request');
-  for (const deed of ['harvest', 'water', 'buy', 'unlock'] as const) expect(await DEEDS[deed]()).toBe('done');
+  for (const action of ['harvest', 'water', 'buy', 'unlock'] as const)
+    expect(await ACTIONS[action]()).toBe('done');
   await new Promise((done) => setTimeout(done, 300));
   const urls = asked.mock.calls.map(([, url]) => url);
   expect(urls.filter((url) => /(user|inventory)\?|wallets/.test(url))).toEqual([]);
 });
 
-test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
+test.each<[Action, changes: { bb?: number; fc?: number; comments?: number }]>([
   ['buy', { bb: -5 }],
   ['unlock', { bb: -50 }],
   ['draw', { fc: -1 }],
@@ -172,17 +173,17 @@ test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
   ['comment', { comments: 1 }],
   ['bid', { bb: -60 }],
 ])(
-  'if the connection closes and the browser repeats "%s", it happens once, and the player is told',
-  async (deed, { bb = 0, fc = 0, comments = 0 }) => {
-    await order('POST', '/local/fail', { path: PATHS[deed], status: 0, silent: true });
-    expect(await DEEDS[deed]()).toBe('doubted');
+  'if the connection closes and the browser repeats "%s", it happens once, and the player is informed',
+  async (action, { bb = 0, fc = 0, comments = 0 }) => {
+    await order('POST', '/local/fail', { path: PATHS[action], status: 0, silent: true });
+    expect(await ACTIONS[action]()).toBe('unknown');
     expect(document.body.textContent).toContain(string('bodyMayHaveWorked'));
-    expect(await booked()).toMatchObject({ money: [5000 + bb, 5000 + bb, 20 + fc, 500] });
+    expect(await stored()).toMatchObject({ money: [5000 + bb, 5000 + bb, 20 + fc, 500] });
     const { count } = await ask<{ count: number }>((...back) =>
       fyn.api.getComments(theUser.userId, {}, ...back),
     );
     expect(count).toBe(comments);
-    await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
+    await vi.waitFor(async () => expect(await shown()).toEqual(await stored()));
   },
 );
 
@@ -200,7 +201,7 @@ test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError
   const plot = Accounts?.[userId]?.sectors?.sector_0_1;
   if (!plot) return expect.fail('Nobody has watered the plot.');
   await order('POST', '/local/fail', { path: PATHS.water, status: 406, body: refusal(userId, plot) });
-  expect(await DEEDS.water()).toBe('refused');
+  expect(await ACTIONS.water()).toBe('refused');
   expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ status: null });
 });
 
@@ -208,6 +209,6 @@ test('a response with only the change of an amount leaves no outdated amount', a
   const body = { Misc: { monetaryChange: { fc: 1 } } };
   await order('POST', '/local/fail', { path: PATHS.otherDeals, status: 201, body });
   await order('POST', '/local/player', { to: 'fern', fc: 19 });
-  expect(await DEEDS.otherDeals()).toBe('done');
+  expect(await ACTIONS.otherDeals()).toBe('done');
   await vi.waitFor(() => expect(fyn.user.cropCoins).toBe(19));
 });

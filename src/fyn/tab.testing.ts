@@ -17,7 +17,7 @@ import { sell } from './zedo/sell.ts';
 /** One tab of a player, for tests that open several. Each runs in a frame with its own modules. */
 
 export type Roll = (sides: number) => number;
-export type Deed = keyof typeof DEEDS;
+export type Action = keyof typeof ACTIONS;
 
 const answered = <T>(question: (success: (answer: T) => void, fail: (error: GameError) => void) => void) =>
   new Promise<T>((done, fail) => question(done, (error) => fail(new Error(JSON.stringify(error)))));
@@ -33,7 +33,7 @@ function inLayer(request: Request): Promise<void> {
   return ended((done) => {
     const layer = showModal(document.createElement('p'), { id: 'offer' });
     const close = (): void => layer.close();
-    const heard: Request = (success, fail) =>
+    const tracked: Request = (success, fail) =>
       request(
         (reply) => {
           success(reply);
@@ -44,11 +44,11 @@ function inLayer(request: Request): Promise<void> {
           done();
         },
       );
-    act(layer, heard, { context: 'Store', onSuccess: close, onRefused: close });
+    act(layer, tracked, { context: 'Store', onSuccess: close, onRefused: close });
   });
 }
 
-const DEEDS = {
+const ACTIONS = {
   buy: async (roll: Roll) => {
     const offers = await new Promise<StoreItem[]>((done) =>
       theStoreSummary.search(({ soldOut }) => !soldOut, done),
@@ -95,7 +95,7 @@ const DEEDS = {
 const openPlots = async () => Object.values((await farm()).sectors).filter(({ plotLocked }) => !plotLocked);
 
 export const tab = {
-  deeds: Object.keys(DEEDS) as Deed[],
+  actions: Object.keys(ACTIONS) as Action[],
   async open(key: string): Promise<void> {
     fyn.api = createApi();
     await ended((done) => theUser.me(key, () => done(), done));
@@ -105,7 +105,7 @@ export const tab = {
     await farm();
     await barn();
   },
-  do: (deed: Deed, roll: Roll): Promise<void> => DEEDS[deed](roll),
+  do: (action: Action, roll: Roll): Promise<void> => ACTIONS[action](roll),
   /** Number of dialogs that are still open. */
   offers: (): number => document.querySelectorAll('#offer').length,
   /** The amounts and items that the player sees. */
@@ -115,7 +115,7 @@ export const tab = {
     return { bb, fc, credits: fyn.user.credits, barn: counts((await barn()).stacks) };
   },
   /** The amounts and items that the service has stored. */
-  async booked(): Promise<object> {
+  async stored(): Promise<object> {
     const { userId } = theUser;
     const { Accounts } = await answered<ActionReply>((...back) => fyn.api.getSelfFarm(...back));
     const { zedo } = await answered<InventoryReply>((...back) => fyn.api.getInventory(userId, ...back));

@@ -38,28 +38,26 @@ function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
 
 test('no two modules define the same text, and no lazily loaded module replaces a shared one', () => {
   const start = loadedWith('/src/pages/fyn5.ts');
-  const rooms = [...homes].filter(([, found]) => {
+  const duplicates = [...homes].filter(([, found]) => {
     const comesLate = found.some((home) => !start.has(home));
     return found.filter((home) => comesLate || home !== '/src/kp/texts.ts').length > 1;
   });
-  expect(rooms).toEqual([]);
+  expect(duplicates).toEqual([]);
 });
 
 test('the texts of a module are loaded when it opens', () => {
   const start = loadedWith('/src/pages/fyn5.ts');
-  const doors = files.flatMap(([file, source]) =>
+  const lazyModules = files.flatMap(([file, source]) =>
     matches(source, /import\('(\..+?)'\)/g).map((path) => posix.join(posix.dirname(file), path)),
   );
-  const missing = doors.flatMap((room) => {
-    const here = loadedWith(room);
-    const words = [...here].flatMap((file) => matches(sources[file] ?? '', /'(\w+)'/g));
-    const absent = words.filter((key) =>
-      homes.get(key)?.every((home) => !start.has(home) && !here.has(home)),
-    );
-    return absent.map((key) => `${room} does not import the words of ${key}: ${homes.get(key)}`);
+  const missing = lazyModules.flatMap((module) => {
+    const here = loadedWith(module);
+    const used = [...here].flatMap((file) => matches(sources[file] ?? '', /'(\w+)'/g));
+    const absent = used.filter((key) => homes.get(key)?.every((home) => !start.has(home) && !here.has(home)));
+    return absent.map((key) => `${module} does not import the texts of ${key}: ${homes.get(key)}`);
   });
   expect(start.size).toBeGreaterThan(100);
-  expect(doors.length).toBeGreaterThan(3);
+  expect(lazyModules.length).toBeGreaterThan(3);
   expect(missing).toEqual([]);
 });
 

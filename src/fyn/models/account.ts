@@ -153,8 +153,8 @@ class Accounts extends Store<Entry> {
     const before = this.changeOf(userId);
     const answered = (reply: ActionReply): void => {
       const account = entryOf(reply.Accounts, userId);
-      // This response contains all fields of the farm.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
+      // This response contains all fields of the farm.
       const farm = construct(userId, account as FarmAccount);
       this.updateOrder.recordComplete(userId);
       if (!own) this.update(theUser.userId, reply.Accounts?.[theUser.userId]);

@@ -240,13 +240,14 @@ function normalize(
   const known = listingsOf(records) ?? [];
   const ids = known.flatMap(({ sellerId, bidderId }) => [sellerId || [], bidderId || []].flat());
   const complete = (people: Record<string, { userId: GamesId } | null>): void => {
-    const who = (zelvId?: ZelvId | 0): GamesId | undefined => (zelvId ? people[zelvId]?.userId : undefined);
+    const gameIdOf = (zelvId?: ZelvId | 0): GamesId | undefined =>
+      zelvId ? people[zelvId]?.userId : undefined;
     callback(
       known.map(({ quantity = 1, sellerId, bidderId, ...listing }) => ({
         ...listing,
         quantity,
-        sellerId: who(sellerId),
-        bidderId: who(bidderId),
+        sellerId: gameIdOf(sellerId),
+        bidderId: gameIdOf(bidderId),
         _expire: staleAt(listing.endingAt, asked),
       })),
     );

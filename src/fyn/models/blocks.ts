@@ -94,10 +94,10 @@ export function cachedDisplayName(userId: GamesId): string {
   return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)).display : '…';
 }
 
-type Seen<T> = (found: T) => void;
+type Callback<T> = (found: T) => void;
 
 /** Reads the profile of a player for display. A blocked player is shown without name and picture. It never fails. */
-export function getFriendlyDisplay(userId: GamesId, callback: Seen<FriendlyDisplay>): void {
+export function getFriendlyDisplay(userId: GamesId, callback: Callback<FriendlyDisplay>): void {
   withBlocks((blocks) =>
     theDisplays.get(userId, (profile) => callback(friendly(profile, Object.hasOwn(blocks, userId)))),
   );
@@ -106,7 +106,7 @@ export function getFriendlyDisplay(userId: GamesId, callback: Seen<FriendlyDispl
 /** Reads several profiles for display, by user id. */
 export function getFriendlyDisplays(
   userIds: readonly GamesId[],
-  callback: Seen<Record<GamesId, FriendlyDisplay>>,
+  callback: Callback<Record<GamesId, FriendlyDisplay>>,
 ): void {
   withBlocks((blocks) =>
     theDisplays.get([...new Set(userIds)], (profiles) => {
@@ -122,10 +122,10 @@ const BLOCKS_RETRY_DELAY = 10_000;
 let unreadableUntil = 0;
 
 /**
- * Reads the list of blocked players. After a failure, the last known list is used for a while, or an empty one, so that
- * names never have to wait.
+ * Reads the list of blocked players. After a failure, uses the last known list or an empty one for some seconds, so that
+ * names do not wait for further attempts.
  */
-function withBlocks(callback: Seen<BlockList>): void {
+function withBlocks(callback: Callback<BlockList>): void {
   const last = (): void => callback(lastBlocks());
   if (now() < unreadableUntil) return last();
   theBlocks.get(callback, () => {

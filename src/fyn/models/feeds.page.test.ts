@@ -19,16 +19,16 @@ const shout = (message: string): Promise<unknown> =>
 const texts = (): unknown[] => theFeeds.all().map(({ msg }) => msg.text ?? msg.feedType);
 
 test('each news entry appears once, latest first, and only the last fifty are kept', async () => {
-  const heard = vi.fn();
+  const onNews = vi.fn();
   await shout('Hello');
-  theFeeds.read(heard);
-  theFeeds.read(heard);
+  theFeeds.read(onNews);
+  theFeeds.read(onNews);
   await vi.waitFor(() => expect(texts()).toEqual(['Hello']));
   theFeeds.add({ msg: { feedType: 'promoReward' } });
   await shout('Good night');
-  theFeeds.read(heard);
+  theFeeds.read(onNews);
   await vi.waitFor(() => expect(texts()).toEqual(['Good night', 'promoReward', 'Hello']));
-  expect(heard).toHaveBeenCalledTimes(2);
+  expect(onNews).toHaveBeenCalledTimes(2);
   for (let i = 0; i < 60; i++) theFeeds.add({ msg: { feedType: String(i) } });
   expect([texts().length, texts()[0]]).toEqual([50, '59']);
 });

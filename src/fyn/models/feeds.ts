@@ -48,13 +48,13 @@ class Feeds extends Store<Entry> {
   }
 
   /** Reads the news now, and then regularly until the player signs out. */
-  start(heard: () => void): void {
-    theCrons.repeat('feed', () => this.read(heard), MINUTE / 2);
-    this.read(heard);
+  start(onNews: () => void): void {
+    theCrons.repeat('feed', () => this.read(onNews), MINUTE / 2);
+    this.read(onNews);
   }
 
-  /** Reads the news, and calls `heard` if there is any. After a failure, the next call catches up. */
-  read(heard: () => void = () => {}): void {
+  /** Reads the news, and calls `onNews` if there is any. After a failure, the next call catches up. */
+  read(onNews: () => void = () => {}): void {
     fyn.api.getFeeds(
       theUser.userId,
       this.mine().last_access,
@@ -64,7 +64,7 @@ class Feeds extends Store<Entry> {
         const latest = fresh.at(-1);
         if (!latest) return;
         this.keep(fresh, latest.created);
-        heard();
+        onNews();
       }),
       () => {},
     );

@@ -88,19 +88,19 @@ test('joining a team on another device cancels all invitations, founding one doe
   expect(invitations()).toBe(0);
 });
 
-test('the screens are not told that the player has no team before the service confirms it', () => {
+test('the screens are not notified that the player has no team before the service confirms it', () => {
   theGuilds.setGuild();
-  const told = vi.fn();
-  addEventListener('fyn.team', told, { once: true });
+  const notified = vi.fn();
+  addEventListener('fyn.team', notified, { once: true });
   const asked = requests();
   const [done, failed] = [vi.fn(), vi.fn()];
   theGuilds.expire(own._id);
   theGuilds.mine(done, failed);
   asked[0]?.refuse(500, { status: 500 });
-  expect([failed.mock.calls.length, told.mock.calls.length]).toEqual([1, 0]);
+  expect([failed.mock.calls.length, notified.mock.calls.length]).toEqual([1, 0]);
   theGuilds.mine(done, failed);
   asked[1]?.answer(own);
-  expect([done.mock.calls.length, told.mock.calls.length]).toEqual([1, 1]);
+  expect([done.mock.calls.length, notified.mock.calls.length]).toEqual([1, 1]);
 });
 
 test('leaving a team clears its chat, and a late response does not bring the player back', () => {

@@ -151,7 +151,8 @@ class Guilds extends Store<Team> {
     const { userId } = theUser;
     const look = (profile: Profile): void => {
       const { guildId } = profile;
-      // The profile could not be read. Without an earlier team id, nothing shows whether the player has a team.
+      // The request for the profile has failed. If the last known one names a team, reading that team shows whether the
+      // player is still a member. Otherwise, it is unknown whether they have one.
       if (profile._untold && !guildId) return failed(503, { status: 503 });
       if (!guildId || guildId === left) return failed(404, { status: 404 });
       /** The player has left this team on another device, and may have joined another one there. */

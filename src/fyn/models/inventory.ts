@@ -14,11 +14,9 @@ import { statusFirst } from './responseCache.ts';
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
   itemImgUrl: string;
-  /**
-   * True if the player can list the stack at the auction house now. If only VIP players can list it, `canListVipOnly`
-   * is true as well.
-   */
+  /** Whether this player can list the stack at the auction house now. */
   canList: boolean;
+  /** Whether only VIP players can list it. */
   canListVipOnly: boolean;
   notForAuction: boolean;
 }
@@ -37,7 +35,7 @@ type Failed = (error: GameError) => void;
 
 /** The player's own barn. */
 class Inventory extends Store<Entry> {
-  private tells = false;
+  private isNotifying = false;
   private readonly updateOrder = new UpdateOrder(() => this.expireAll());
 
   constructor() {
@@ -71,10 +69,10 @@ class Inventory extends Store<Entry> {
    * change of players, and one request is enough for all messages of a long absence.
    */
   private notifyScreens(): void {
-    if (this.tells) return;
-    this.tells = true;
+    if (this.isNotifying) return;
+    this.isNotifying = true;
     queueMicrotask(() => {
-      this.tells = false;
+      this.isNotifying = false;
       raise(window, 'fyn.barn');
     });
   }

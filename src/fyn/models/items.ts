@@ -34,7 +34,10 @@ class Items extends Store<Entry> {
     super('item', 'page');
   }
 
-  /** Reads one item. Without `fail`, an error message offers a retry. */
+  /**
+   * Reads one item. Without `fail`, a failed request leads to an error message with a retry, and an unknown item is
+   * ignored.
+   */
   one(key: Key, success: (item: Item) => void, fail?: Failed): void {
     this.all(
       [key],

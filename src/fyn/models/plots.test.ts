@@ -36,8 +36,8 @@ test('a plot is prepared with its pictures, its treatments and the time when it 
   ]);
   expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
   const timed = plot({ timeRemainTillAction: { timeLeft: 60, endsAt: 7 } });
-  const told = preparePlot({}, 'fern', timed, { s_crd: '0_1', plotType: 'sector' });
-  expect(told.timeRemainTillAction?.endsAt).toBe(7);
+  const given = preparePlot({}, 'fern', timed, { s_crd: '0_1', plotType: 'sector' });
+  expect(given.timeRemainTillAction?.endsAt).toBe(7);
   // An empty plot may arrive with hardly any fields.
   const sent: PlotRecord = JSON.parse('{"type":"dirtPlot"}');
   const empty = preparePlot({}, 'fern', sent, { s_crd: '0_1', plotType: 'sector' });

@@ -11,7 +11,7 @@ interface Entry<T> {
   _expire: number;
 }
 
-type Heard<T> = [success: (value: T) => void, fail: (error: GameError) => void];
+type Callbacks<T> = [success: (value: T) => void, fail: (error: GameError) => void];
 
 /**
  * Adapts a failure callback: the game's service passes one error object, while caches and the other services pass the
@@ -38,8 +38,8 @@ export class ResponseCache<A extends unknown[], T> extends Store<Entry<T>> {
     this.ask = ask;
   }
 
-  get(...args: [...A, ...Heard<T>]): void {
-    const [success, fail] = args.slice(-2) as Heard<T>;
+  get(...args: [...A, ...Callbacks<T>]): void {
+    const [success, fail] = args.slice(-2) as Callbacks<T>;
     this.find(
       JSON.stringify(args.slice(0, -2)),
       ({ value }) => success(value),
@@ -58,8 +58,8 @@ export class ResponseCache<A extends unknown[], T> extends Store<Entry<T>> {
   }
 
   protected override readEntry(stored: unknown): Entry<T> | undefined {
-    const isAnswer = isRecord(stored) && typeof stored.value === 'object' && stored.value !== null;
-    return isAnswer ? (stored as Entry<T> & typeof stored) : undefined;
+    const isEntry = isRecord(stored) && typeof stored.value === 'object' && stored.value !== null;
+    return isEntry ? (stored as Entry<T> & typeof stored) : undefined;
   }
 
   protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {

@@ -26,7 +26,7 @@ export function readBarnAfter({ Misc }: ActionReply): void {
   if (!Misc?.inventory) theInventory.expireAll();
 }
 
-/** Reads all of the player's money again, and the gifts that their team has for them. */
+/** Reads all of the player's money again, and marks the gifts from their team as outdated. */
 export function refreshWallet(): void {
   const nothing = (): void => {};
   theCharity.invalidate('walletGift');

@@ -9,8 +9,8 @@ import { getUrlPrefix } from '../host.ts';
 export const sisterUser = (): string | undefined => text(readPrivateRecord('mhuser')?.userId);
 
 /**
- * Opens the sign-in page of the sister game, which leads back here. Returns false if there is none. The phone app uses
- * the phone's browser, where the player may already be signed in.
+ * Opens the sign-in page of the sister game, which leads back here. Returns false if there is none. The phone app also
+ * opens it in the phone's own browser, where the player may already be signed in.
  */
 export function goToSister(hash: string, go = page.go): boolean {
   const login = safeUrl(CONFIG.mhLoginUrl);

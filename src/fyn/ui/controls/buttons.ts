@@ -63,8 +63,8 @@ export class fyn_xclose extends fyn_buttonbase {
 }
 
 /**
- * Creates a button that loads something again after a failure. If the connection has failed, this also happens by
- * itself when it is back.
+ * Creates a button that loads something again after a failure. If the connection is down, `again` also runs
+ * automatically as soon as it is back.
  */
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));

@@ -91,8 +91,8 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   }
 
   /**
-   * Sends the text on Enter. The field has no `target`, which would remove the focus for a moment: on iPhones, the keyboard
-   * would then stay closed.
+   * Sends the text on Enter. The field has no `target`, because that would take the focus away for a moment, and on
+   * iPhones the keyboard would then stay closed.
    */
   private onKey(event: KeyboardEvent): void {
     if (!isEnter(event)) return;

@@ -49,14 +49,14 @@ test('a dialog closes by its close button or by a tap beside it, and handles its
 
 test('a number field stays within its limits, whether tapped, held or typed', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
-  const heard: unknown[] = [];
-  counter.updated.addListener((value) => heard.push(value));
+  const reported: unknown[] = [];
+  counter.updated.addListener((value) => reported.push(value));
   const [minus, plus] = counter.element.querySelectorAll('button');
   tap(minus);
   if (plus) raise(plus, 'gc.drag.start', { handled: false, bubble: true, e: new Event('press'), x: 0, y: 0 });
-  await vi.waitFor(() => expect(heard).toContain(10));
+  await vi.waitFor(() => expect(reported).toContain(10));
   tap(plus);
-  expect(heard).toEqual([6, 7, 8, 9, 10]);
+  expect(reported).toEqual([6, 7, 8, 9, 10]);
   // After holding a button, the player continues with the keyboard.
   if (plus) raise(plus, 'gc.drag.end', { mxy: [], x: 0, y: 0, dx: 0, dy: 0 });
   await pause(0);
@@ -78,13 +78,13 @@ test('typing replaces the number in the field', async () => {
 
 test.each(['', '0', '1e2', '2.5', '-40'])('a number field does not accept "%s"', (typed) => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
-  const heard = vi.fn();
-  counter.updated.addListener(heard);
+  const reported = vi.fn();
+  counter.updated.addListener(reported);
   const input = counter.element.querySelector('input');
   if (input) input.value = typed;
   input?.dispatchEvent(new Event('input'));
   input?.dispatchEvent(new Event('change'));
-  expect([counter.value, input?.value, heard.mock.calls]).toEqual([undefined, typed, [[undefined]]]);
+  expect([counter.value, input?.value, reported.mock.calls]).toEqual([undefined, typed, [[undefined]]]);
 });
 
 test('tabs report a new tab before they mark it, and ignore taps while they are disabled', () => {
@@ -94,12 +94,12 @@ test('tabs report a new tab before they mark it, and ignore taps while they are 
       { tabId: 'b', tabName: 'B' },
     ],
   });
-  const heard: unknown[] = [];
-  tabs.open.addListener(({ index, tab }) => heard.push([tabs.selected(), index, tab.tabId]));
+  const reported: unknown[] = [];
+  tabs.open.addListener(({ index, tab }) => reported.push([tabs.selected(), index, tab.tabId]));
   tap(tabs.element.lastElementChild);
   tabs.disable();
   tabs.select(0);
-  expect(heard).toEqual([[0, 1, 'b']]);
+  expect(reported).toEqual([[0, 1, 'b']]);
   expect(tabs.element.querySelector('.active')?.textContent).toBe('B');
 });
 

@@ -15,8 +15,9 @@ export interface IncrementerOptions {
 type Direction = 1 | -1;
 
 const WHOLE = /^\d+$/;
-const HELD = 200;
-const REPEAT = 100;
+/** Milliseconds until a held button starts to repeat, and between two repetitions. */
+const REPEAT_DELAY = 200;
+const REPEAT_INTERVAL = 100;
 
 /** A number field between a minus and a plus button, which keep counting while they are held. */
 export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> extends Widget<O> {
@@ -26,7 +27,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     minimum: 0,
     maximum: Number.POSITIVE_INFINITY,
   };
-  /** Fires with the number while the player types; undefined if it is not valid. */
+  /** Fires with the number after each change, also while the player types; undefined if it is invalid. */
   readonly updated = new Signal<number | undefined>();
   private readonly input = make('input');
   private readonly steps = new Map<Direction, HTMLButtonElement>();
@@ -83,7 +84,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
         event.stopPropagation();
         press.bubble = false;
         this.repeated = false;
-        this.repeat(direction, HELD);
+        this.repeat(direction, REPEAT_DELAY);
       },
       button,
     );
@@ -116,7 +117,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     this.stop();
     this.stop = this.later(() => {
       this.repeated = true;
-      if (this.step(direction)) this.repeat(direction, REPEAT);
+      if (this.step(direction)) this.repeat(direction, REPEAT_INTERVAL);
     }, delay);
   }
 

@@ -107,7 +107,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private wanted: ReadonlySet<ItemId> = new Set();
   /** The items for which `wanted` was requested last. */
   private asked = '';
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   /** The item under the finger when the press began. */
   private pressed: Choice['id'];
 
@@ -181,7 +181,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     if (!choices.length && this.options.empty) this.start.after(emptyList(this.options.empty, 'div'));
     this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
     this.refill();
-    if (!this.cells.length) this.more();
+    if (!this.cells.length) this.drawNext();
     this.watch();
     this.markWanted();
   }
@@ -196,7 +196,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     // Many updates of a list do not change which items it contains.
     if (asked === this.asked) return;
     this.asked = asked;
-    const answered = this.question();
+    const answered = this.latestRequest();
     theQuestItems.among(
       itemIds,
       this.whileAlive(
@@ -238,27 +238,28 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   private readonly onView = (entry: IntersectionObserverEntry): void => {
     if (!entry.isIntersecting) return;
-    if (entry.target === this.end) this.more();
-    else if (this.first) this.back(entry);
+    if (entry.target === this.end) this.drawNext();
+    else if (this.first) this.drawPrevious(entry);
   };
 
   /** Draws the next cells, and removes those that are far above the visible area. */
-  private more(): void {
+  private drawNext(): void {
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measures before any change, so that the page is laid out only once.
-    const some = next ? this.some : INITIAL_CELLS;
-    if (this.cells.length + some > MAX_CELLS && this.wayTo(some) < -DRAW_DISTANCE) this.leaveFirst(some);
+    const some = next ? this.batchSize : INITIAL_CELLS;
+    if (this.cells.length + some > MAX_CELLS && this.offsetOf(some) < -DRAW_DISTANCE)
+      this.dropFirstRows(some);
     this.cells.push(...this.draw(next, next + some, this.end));
     this.watch();
   }
 
-  private leaveFirst(some: number): void {
+  private dropFirstRows(some: number): void {
     const { cells, tops, first } = this;
     const next = this.rowAt(first + some);
     // Keeps fractions of a pixel, as even the smallest movement makes the browser repaint the cells.
-    const above = (tops[first] ?? 0) - this.wayTo(0);
-    for (let place = first + 1; place <= next; place++) tops[place] = above + this.wayTo(place - first);
+    const above = (tops[first] ?? 0) - this.offsetOf(0);
+    for (let place = first + 1; place <= next; place++) tops[place] = above + this.offsetOf(place - first);
     this.gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
     this.drop(cells.splice(0, next - first));
     this.beginAt(next);
@@ -267,12 +268,12 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** Number of cells in a row; 1 if there is only one row. */
   private get columns(): number {
     return Math.max(
-      this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0)),
+      this.cells.findIndex((_, index) => this.offsetOf(index) > this.offsetOf(0)),
       1,
     );
   }
 
-  private get some(): number {
+  private get batchSize(): number {
     return Math.max(MIN_BATCH, this.columns);
   }
 
@@ -282,20 +283,23 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 
   /** Returns how far a cell is below the top of the visible area. 0 if nothing scrolls, so that all cells stay. */
-  private wayTo(index: number): number {
+  private offsetOf(index: number): number {
     const { scroller, cells } = this;
     const top = cells[index]?.button.getBoundingClientRect().top;
     return scroller && top !== undefined ? top - scroller.getBoundingClientRect().top : 0;
   }
 
   /** Draws the previous rows. If the player has jumped further up, starts again from the rows that are now visible. */
-  private back({ boundingClientRect: { top, bottom }, rootBounds: view }: IntersectionObserverEntry): void {
+  private drawPrevious({
+    boundingClientRect: { top, bottom },
+    rootBounds: view,
+  }: IntersectionObserverEntry): void {
     if (view && bottom > view.bottom) {
-      this.clear(this.rowAt(this.tops.findLastIndex((way) => way <= Math.max(view.top - top, 0))));
-      return this.more();
+      this.clear(this.rowAt(this.tops.findLastIndex((offset) => offset <= Math.max(view.top - top, 0))));
+      return this.drawNext();
     }
-    const { some } = this;
-    const isLastFar = this.wayTo(MAX_CELLS - some) > (this.scroller?.clientHeight ?? 0) + DRAW_DISTANCE;
+    const { batchSize: some } = this;
+    const isLastFar = this.offsetOf(MAX_CELLS - some) > (this.scroller?.clientHeight ?? 0) + DRAW_DISTANCE;
     const first = this.rowAt(Math.max(this.first - some, 0));
     this.cells.unshift(...this.draw(first, this.first, this.cells[0]?.button ?? this.end));
     this.beginAt(first);

@@ -72,34 +72,34 @@ test('a line that is being sent is not kept as a draft, and returns to the playe
 test('lines are sent one after another, and none after another player has signed in', async () => {
   theUser.set({ userId: 'fern' });
   const footer = fyn_chatfooter.on(make('div'), { defaultText: '' });
-  const said: string[] = [];
+  const sent: string[] = [];
   let answer = (): void => {};
-  footer.posted.addListener(({ text, sendInOrder: inTurn }) =>
-    inTurn((over) => {
-      said.push(text);
+  footer.posted.addListener(({ text, sendInOrder }) =>
+    sendInOrder((over) => {
+      sent.push(text);
       answer = over;
     }),
   );
   for (const line of ['One', 'Two', 'Three']) write(footer, line);
-  await expect.poll(() => said).toEqual(['One']);
+  await expect.poll(() => sent).toEqual(['One']);
   answer();
-  await expect.poll(() => said).toEqual(['One', 'Two']);
+  await expect.poll(() => sent).toEqual(['One', 'Two']);
   theUser.set({ userId: 'moss' });
   answer();
   await pause(50);
-  expect(said).toEqual(['One', 'Two']);
+  expect(sent).toEqual(['One', 'Two']);
 });
 
 test('the on-screen keyboard stays open after Enter', () => {
   const footer = fyn_chatfooter.on(stage(), { defaultText: '' });
   const field = partOf(footer.element, 'gc_text', HTMLElement).querySelector('input');
-  const [said, left] = [vi.fn(), vi.fn()];
-  footer.posted.addListener(({ text }) => said(text));
+  const [posted, blurred] = [vi.fn(), vi.fn()];
+  footer.posted.addListener(({ text }) => posted(text));
   field?.focus();
-  field?.addEventListener('blur', left);
+  field?.addEventListener('blur', blurred);
   type(footer.element, 'Hello');
   field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
-  expect([said.mock.calls, left.mock.calls]).toEqual([[['Hello']], []]);
+  expect([posted.mock.calls, blurred.mock.calls]).toEqual([[['Hello']], []]);
 });
 
 test('emotes are inserted at the cursor, premium ones with the level that the player owns', () => {

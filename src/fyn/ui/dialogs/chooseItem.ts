@@ -113,25 +113,25 @@ function searchIn<C extends Choice>(
   const heirlooms = make('label', 'heirloomSwitch', button, string('labelNoHeirlooms'));
   const toggle = fyn_switch.on(button);
   const info = make('p', 'foundCount');
-  const question = latest();
+  const latestRequest = latest();
   // The busy sign belongs to this text, not to the grid, so the player can still choose an item or search again.
   const sign = Widget.on(info);
-  let settled = (): void => {};
-  const show = (shown: readonly C[], otherwise: string, said = ''): void => {
+  let endBusy = (): void => {};
+  const show = (shown: readonly C[], otherwise: string, countText = ''): void => {
     grid.options.empty = otherwise;
     grid.show(shown);
-    info.textContent = said;
+    info.textContent = countText;
   };
-  const look = (word: string): void => {
-    const answered = question();
-    settled();
+  const search = (word: string): void => {
+    const answered = latestRequest();
+    endBusy();
     if (!word) return show(choices, empty);
-    const heard = busy(sign);
-    settled = heard(() => {});
+    const whileBusy = busy(sign);
+    endBusy = whileBusy(() => {});
     fyn.api.getItemsBySearchKeyword(
       word,
       { excludeHeirloom: toggle.options.on ? 1 : 0 },
-      heard((found) =>
+      whileBusy((found) =>
         pick(
           found.map(({ itemId }) => itemId),
           grid.whileAlive(
@@ -139,10 +139,10 @@ function searchIn<C extends Choice>(
           ),
         ),
       ),
-      heard(answered((error) => showError('ItemList', error, () => bar.search()))),
+      whileBusy(answered((error) => showError('ItemList', error, () => bar.search()))),
     );
   };
-  bar.searched.addListener(look);
+  bar.searched.addListener(search);
   toggle.changed.addListener(() => bar.search());
   if (text) bar.search();
   return [bar.element, heirlooms, info];

@@ -3,5 +3,5 @@ import { itemImage } from '../controls/itemImage.ts';
 import { smokey } from './toast.ts';
 
 /** Shows a toast about an item, with its picture. */
-export const smokeyItem = (item: Parameters<typeof itemImage>[0], said: string | Html): void =>
-  smokey(html`<span class="pictureToast">${itemImage(item)}<span>${said}</span></span>`);
+export const smokeyItem = (item: Parameters<typeof itemImage>[0], text: string | Html): void =>
+  smokey(html`<span class="pictureToast">${itemImage(item)}<span>${text}</span></span>`);

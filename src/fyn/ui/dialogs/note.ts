@@ -19,7 +19,7 @@ export interface NoteOptions extends WritingOptions {
 /** Maximum number of characters in notes and in messages to all friends. */
 const LONGEST = 200;
 
-/** Lets the player write a few lines to several others. */
+/** Lets the player write a few lines for several others, such as the note on their farm's sign. */
 export class fyn_note extends WritingDialog<NoteOptions> {
   static override defaults: Omit<NoteOptions, 'draft'> = { ...fyn_dialog.defaults, text: '', hint: '' };
   readonly submitted = new Signal<string>();

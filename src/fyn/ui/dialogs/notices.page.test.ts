@@ -33,7 +33,7 @@ const read = (): string =>
 
 const minutes = (count: number): number => Date.now() + count * 60_000 + 500;
 
-test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn: boolean]>([
+test.each<[failure: Parameters<ReturnType<typeof onError>>, text: RegExp, callsBack: boolean]>([
   [[{ status: 500 }], /^The farm is very busy/, true],
   [[{ status: 404, stringKey: 'bodyMissingItems' }], /^We could not find this item/, true],
   [[{ status: 304 }], /^$/, true],
@@ -48,11 +48,11 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn
   ],
   [[403, { reason: 'Spam', duration: 3_600_000 }], /Banned.*'Spam'/, false],
   [[500, {}], /^Sorry!/, false],
-])('the failure %j shows %s', (failure, said, goesOn) => {
+])('the failure %j shows %s', (failure, text, callsBack) => {
   const after = vi.fn();
   onError('', after)(...failure);
-  expect(read()).toMatch(said);
-  expect(after.mock.calls).toEqual(goesOn ? [[failure[0]]] : []);
+  expect(read()).toMatch(text);
+  expect(after.mock.calls).toEqual(callsBack ? [[failure[0]]] : []);
 });
 
 test.each([
@@ -61,9 +61,9 @@ test.each([
   ['Public Zedo', /could not find this item/],
   ['Charity', /taken this already/],
   ['Store', /^Oops! Not found$/],
-])('status 404 in the context %j shows %s', (context, said) => {
+])('status 404 in the context %j shows %s', (context, text) => {
   onError(context)({ status: 404, message: 'Not found' });
-  expect(read()).toMatch(said);
+  expect(read()).toMatch(text);
 });
 
 const reward: NotificationDetail = {
@@ -75,7 +75,7 @@ const reward: NotificationDetail = {
 };
 const refusal = (value: string): NotificationDetail => ({ type: 'error', stringKey: { value } });
 
-test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
+test.each<[notices: NotificationDetail[], text: RegExp, refused: boolean]>([
   [[], /^$/, false],
   [[refusal('errorDoesNotNeedInput')], /^Nothing to do here any more/, true],
   [[refusal('bodyInsufficientVC')], /^Nothing can be bought here/, true],
@@ -83,10 +83,10 @@ test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
   [[{ type: 'error' }], /^$/, true],
   [[{ type: 'info', stringKey: { value: 'newlyCompletedUserQuest' } }], /^$/, false],
   [[reward], /reward: Corn ×3\./, false],
-])('the notices %j show %s', (Notification, said, refused) => {
+])('the notices %j show %s', (Notification, text, refused) => {
   theItem.set('5', { item: { itemId: 5, itemDisplayName: 'Corn', itemImgUrl: '' } as never, _expire: 9e15 });
   expect(processNotification({ Notification })).toBe(refused);
-  expect(read()).toMatch(said);
+  expect(read()).toMatch(text);
 });
 
 test.each([

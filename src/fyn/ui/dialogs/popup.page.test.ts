@@ -11,18 +11,18 @@ import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 /** Opens a question, taps an element, and returns the events and whether the dialog is still open. */
 function answer(selector: string, options: Partial<FynConfirmOptions> = {}): string[] {
   stage();
-  const heard: string[] = [];
+  const events: string[] = [];
   const dialog = fyn_confirm.on(make('div'), { title: 'Sell it?', text: 'It is ripe.', ...options });
-  for (const name of ['agreed', 'closed'] as const) dialog[name].addListener(() => heard.push(name));
+  for (const name of ['agreed', 'closed'] as const) dialog[name].addListener(() => events.push(name));
   const target = document.querySelector(selector);
   if (target) raise(target, 'gc.drag.click');
-  heard.push(document.querySelector('.shade') ? 'open' : 'gone');
-  return heard;
+  events.push(document.querySelector('.shade') ? 'open' : 'gone');
+  return events;
 }
 
 test('a question is answered once, however it is closed', () => {
   const [ok, cancel] = ['.footer button:first-child', '.footer button:last-child'];
-  const cases: [selector: string, options: Partial<FynConfirmOptions>, heard: string[]][] = [
+  const cases: [selector: string, options: Partial<FynConfirmOptions>, events: string[]][] = [
     [ok, {}, ['agreed', 'gone']],
     [cancel, {}, ['closed', 'gone']],
     ['.xclose', {}, ['closed', 'gone']],
@@ -34,8 +34,8 @@ test('a question is answered once, however it is closed', () => {
     ['.xclose', { nocancel: 1 }, ['open']],
     [cancel, { nocancel: 1 }, ['agreed', 'gone']],
   ];
-  for (const [selector, options, heard] of cases) {
-    expect(answer(selector, options), `${selector} ${JSON.stringify(options)}`).toEqual(heard);
+  for (const [selector, options, events] of cases) {
+    expect(answer(selector, options), `${selector} ${JSON.stringify(options)}`).toEqual(events);
   }
 });
 

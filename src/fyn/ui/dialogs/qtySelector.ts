@@ -26,13 +26,13 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
     const { count, sellPrice, action } = this.options;
     this.element.id = 'qtySelector';
     const profit = make('p', 'profit');
-    const tell = (quantity = 0): void => {
+    const showProfit = (quantity = 0): void => {
       if (sellPrice === undefined) return;
       setContent(profit, html`${price({ payType: 'bbs', amount: sellPrice * quantity })}`);
     };
     this.counter = fyn_incrementer.on(make('div'), { value: count, minimum: 1, maximum: count });
-    this.counter.updated.addListener(tell);
-    tell(count);
+    this.counter.updated.addListener(showProfit);
+    showProfit(count);
     this.$body.append(this.counter.element, profit);
     this.addButton({ id: 'submit', text: string(action) });
   }

@@ -42,7 +42,7 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
       }
       const rare = result === 'Rare';
       showItemWon(item, {
-        title: rare ? 'titleRareItem' : said(titleKey),
+        title: rare ? 'titleRareItem' : translated(titleKey),
         msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
         class: rare ? 'rare' : undefined,
       });
@@ -78,7 +78,7 @@ export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): 
   void fly({ picture, width: LARGEST, from, to, scale: 0.6, duration: SWIFT, landed });
 }
 
-const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
+const translated = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
 /** Returns the element that contains all notes. Its role lets screen readers read them out. */
 function notes(): HTMLElement {
@@ -91,9 +91,9 @@ function notes(): HTMLElement {
 }
 
 /** Shows a note that rises from an element and fades out. Notes from the same place start one after another. */
-export function rise(said: HTMLElement | string, from: Element): void {
+export function rise(content: HTMLElement | string, from: Element): void {
   if (document.hidden) return;
-  const note = typeof said === 'string' ? make('div', 'said', said) : said;
+  const note = typeof content === 'string' ? make('div', 'said', content) : content;
   const { left, top, width } = from.getBoundingClientRect();
   note.classList.add('scrollingText');
   // Notes from the farm appear below the dialogs over it.

@@ -8,13 +8,13 @@ import { act, type Request } from '../screen/act.ts';
 export function buyOnce(
   layer: fyn_modal,
   context: string,
-  said: TextKey,
+  confirmation: TextKey,
   request: Request,
   bought: (reply: ActionReply) => void = () => {},
 ): void {
   const done = (reply: ActionReply): void => {
     layer.close();
-    smokeySimple(string(said));
+    smokeySimple(string(confirmation));
     bought(reply);
   };
   act(layer, request, { context, onSuccess: done });

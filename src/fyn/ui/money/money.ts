@@ -64,15 +64,15 @@ export class MoneyBox extends Widget {
     const [purse, place] = [spotOf(coin), flightOrigin()];
     // Spent money is subtracted at once, even while rewards are held back.
     if (by < 0) this.shown[type] = (this.shown[type] ?? 0) + by;
-    const tell = (): void => {
+    const showChange = (): void => {
       bump(coin);
       this.write(type);
       this.colour(type, by > 0);
     };
     const picture = addressOf(MONEY[type]) ?? '';
     const coins = { picture, width: 28, scale: 0.8, count: Math.min(Math.abs(by), COINS) };
-    if (purse && place && by > 0) return void fly({ ...coins, from: place, to: purse, landed: tell });
-    tell();
+    if (purse && place && by > 0) return void fly({ ...coins, from: place, to: purse, landed: showChange });
+    showChange();
     if (purse && place) void fly({ ...coins, from: purse, to: place });
   }
 

@@ -19,14 +19,14 @@ beforeEach(() => setClock(TODAY));
 afterEach(() => setClock(Date.now()));
 
 test.each<[string, Membership, string]>([
-  ['not a member', {}, ''],
-  ['a member', { isVIP: 1 }, 'vipName'],
-  ['a membership that ends in one second', { vipExpireTime: TODAY / 1000 + 1 }, 'vipName'],
-  ['a membership that has just ended', { vipExpireTime: TODAY / 1000 }, ''],
+  ['an ordinary player', {}, ''],
+  ['a VIP player', { isVIP: 1 }, 'vipName'],
+  ['a VIP status that ends in one second', { vipExpireTime: TODAY / 1000 + 1 }, 'vipName'],
+  ['a VIP status that has just ended', { vipExpireTime: TODAY / 1000 }, ''],
   ['the anniversary of joining', { createTimeStamp: seconds(2024) }, 'cakeBadge'],
   ['the day after the anniversary', { createTimeStamp: seconds(2024, 8) }, ''],
   ['the day of joining', { createTimeStamp: seconds(2026) }, ''],
-])('badges for members and anniversaries: %s', (_, farmer, mark) => {
+])('VIP players have golden names, and anniversaries a cake: %s', (_, farmer, mark) => {
   const place = make('div', '', getDisplay(farmer, 'Moss'));
   expect(
     [...place.querySelectorAll('.vipName, .cakeBadge')].map(({ className }) => className).join(),

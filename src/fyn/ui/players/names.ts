@@ -8,7 +8,7 @@ import { picture } from '../../pictures.ts';
 import { getStaticVars } from '../screen/deviceSettings.ts';
 import { getLevelColor } from '../words/formats.ts';
 
-/** Names of players. Members have golden names, and there is a cake on the anniversary of a player's first day. */
+/** Names of players. VIP players have golden names, and there is a cake on the anniversary of a player's first day. */
 
 export const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
   html`${nameMarkup(c.display, c.isVIP)}${c.isFYNDay && picture('icon_fynDay', 'cakeBadge')}`;

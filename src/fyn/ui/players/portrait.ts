@@ -50,10 +50,10 @@ export class fyn_portrait extends kp_portrait {
       userId,
       this.whileAlive(({ pic, photoId }) => {
         if (pic !== 1) return;
-        const tell = this.whileAlive((album: Photo[]) => {
+        const markIfPending = this.whileAlive((album: Photo[]) => {
           if (album.find(({ pid }) => pid === photoId)?.pending) this.draw(pendingBand, { clear: false });
         });
-        theAlbums.get(userId, tell, () => {});
+        theAlbums.get(userId, markIfPending, () => {});
       }),
     );
   }

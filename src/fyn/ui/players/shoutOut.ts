@@ -8,7 +8,7 @@ import { smokeySimple } from '../dialogs/toast.ts';
 import { act } from '../screen/act.ts';
 
 /** Lets the player send a short message to all friends. The callback reports an error from the server. */
-export function shoutOut(tell: (error: GameError) => void): void {
+export function shoutOut(explainError: (error: GameError) => void): void {
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),
     draft: draftOf('shoutOut'),
@@ -19,7 +19,7 @@ export function shoutOut(tell: (error: GameError) => void): void {
     if (!text.trim()) return;
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
       ...dialog.sending(),
-      explainError: tell,
+      explainError,
       onSuccess: () => {
         dialog.close();
         smokeySimple(string('bodyShoutOutSent'));

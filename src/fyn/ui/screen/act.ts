@@ -15,8 +15,8 @@ export type Request<R extends ActionReply = ActionReply> = (
 ) => void;
 
 /**
- * Callbacks for the result of a request that changes data. The player has already been told about a refusal or a lost
- * response.
+ * Callbacks for the result of a request that changes data. The player has already been informed about a refusal or a
+ * lost response.
  */
 export interface Outcome<R extends ActionReply = ActionReply> {
   context?: string;
@@ -60,41 +60,41 @@ export function act<R extends ActionReply>(widget: Layer, request: Request<R>, o
 export function responseCallbacks<R extends ActionReply>(
   {
     context = '',
-    explainError: tell = onError(context),
-    onSuccess: done,
-    onRefused: refused = () => {},
-    onLostResponse: doubted = () => {},
+    explainError = onError(context),
+    onSuccess,
+    onRefused = () => {},
+    onLostResponse = () => {},
   }: Outcome<R>,
   settled: () => void = () => {},
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
   const end = trackChange();
   // Ignored if another player has signed in since.
-  const taken = forThisPlayer((reply: R) => {
+  const succeeded = forThisPlayer((reply: R) => {
     settled();
     let isRefused = false;
     try {
       isRefused = processReply(reply, crd);
     } finally {
       // The server has carried out the action, even if processing the response throws.
-      if (isRefused) refused(reply);
-      else done(reply);
+      if (isRefused) onRefused(reply);
+      else onSuccess(reply);
     }
   });
   const failed = forThisPlayer((error: GameError) => {
     settled();
     if (isResponseLost(error)) {
       onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
-      doubted();
+      onLostResponse();
     } else {
-      tell(error);
-      refused(error);
+      explainError(error);
+      onRefused(error);
     }
   });
   return [
     (reply) => {
       end(true);
-      taken(reply);
+      succeeded(reply);
     },
     (error) => {
       end(!isResponseLost(error));

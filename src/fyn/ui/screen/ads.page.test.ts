@@ -9,7 +9,7 @@ import { getTag, insertScrollerTag, placeOfAd, startAds } from './ads.ts';
 
 /** The calls to the ad service, and the listeners for its events. */
 const asked: unknown[] = [];
-const heard: Partial<Record<string, (elementId: string) => void>> = {};
+const listeners: Partial<Record<string, (elementId: string) => void>> = {};
 const service: AdTags = {
   defineSlot(path, sizes, elementId) {
     asked.push([path, sizes.length]);
@@ -25,7 +25,7 @@ const service: AdTags = {
   display: (elementId) => asked.push(`show ${elementId}`),
   refresh: (slots) => asked.push(slots.length),
   on(event, listener) {
-    heard[event] = listener;
+    listeners[event] = listener;
   },
 };
 
@@ -51,7 +51,7 @@ test('every list has a slot for ads, and an ad that was seen is replaced a minut
   expect(asked[0]).toEqual(['/77/fyn_web-h5_all_atf1_336x280ms/fyn_web-h5_barn_atf1_336x280ms', 4]);
   expect(asked[5]).toMatchObject([/profilemodal/, 2]);
   expect(asked[7]).toBe(7);
-  heard.viewable?.('div-gpt-ad-mail');
+  listeners.viewable?.('div-gpt-ad-mail');
   vi.advanceTimersByTime(59_999);
   expect(asked).toHaveLength(8);
   vi.advanceTimersByTime(1);
@@ -68,7 +68,7 @@ test.each([
   expect(placeOfAd(ends, height)).toBe(place);
 });
 
-test('a list has one ad, and members see none', () => {
+test('a list has one ad, and VIP players see none', () => {
   const rows = html`${Array.from({ length: 9 }, () => html`<li class="row" style="height: 50px"></li>`)}`;
   setContent(document.body, html`<ul id="box" style="height: 300px; margin: 0">${rows}</ul>`);
   const box = document.getElementById('box') ?? document.body;

@@ -9,7 +9,10 @@ import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 
-/** Ads in the lists of the game, for players without a membership. Without a configured ad service, there are none. */
+/**
+ * Ads in the lists of the game, for players who are not VIP. There are none in the phone app, or if no ad service is
+ * configured.
+ */
 
 const VIEWS = ['barn', 'leaderboard', 'friends', 'auctions', 'forum', 'profilemodal', 'mail'] as const;
 type View = (typeof VIEWS)[number];

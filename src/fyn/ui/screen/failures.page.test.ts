@@ -71,8 +71,8 @@ test('data that is available at once after a retry opens where the player was', 
 test.each([
   [{ status: 503, unreachable: true as const }, 'lost an internet connection'],
   [{ status: 500, stringKey: 'bodyOfALaterClient' }, 'Something went wrong on our side'],
-])('the notice for %j explains the cause in words', (error, said) => {
+])('the notice for %j explains the cause', (error, text) => {
   stage();
   apiError(error);
-  expect(document.getElementById('notification')?.textContent).toContain(said);
+  expect(document.getElementById('notification')?.textContent).toContain(text);
 });

@@ -10,8 +10,8 @@ import { shield } from '../../../widgets/shield.ts';
  * How to wait for a response:
  *
  * - `act` for a request that changes data;
- * - `busy` if the widget can do nothing else meanwhile, and `busyInAnyCase` if the response matters even after the
- * widget is closed;
+ * - `busy` if the widget can do nothing else meanwhile, and `busyEvenIfClosed` if the response matters even after the
+ *   widget is closed;
  * - `busyInBackground` if the dialog is already closed;
  * - `opening` if a tap opens something after the response, and `whileThere` if something opens without a tap;
  * - `latest` if a new request replaces the previous one, as in a search.

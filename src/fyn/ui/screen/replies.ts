@@ -70,7 +70,8 @@ function announce(itemId: ItemId, describe: (item: Item) => Parameters<typeof sh
 function showNotice(notice: NotificationDetail, crd?: PlotCrd): void {
   const { type, stringKey } = notice;
   if (type === 'harvestInfo' || type === 'rewardInfo') showReceivedItem(notice, crd);
-  else if (type === 'info' && stringKey?.value === 'newlyCompletedUserQuest') tellQuest(stringKey.input);
+  else if (type === 'info' && stringKey?.value === 'newlyCompletedUserQuest')
+    showQuestReward(stringKey.input);
   else if (type === 'error' && typeof stringKey?.value === 'string')
     showRefusal(stringKey.value, stringKey.input);
 }
@@ -86,9 +87,9 @@ export const buyPlantings = (): void =>
   void buyFromStore(MORE_PLANTINGS, () => {
     theAccount.expire(theUser.userId);
     location.hash = '#/zedo';
-    const tell = ({ itemDisplayName }: Item): void =>
+    const showHint = ({ itemDisplayName }: Item): void =>
       smokeySimple(string('msgUseFriendPlantings', itemDisplayName));
-    setTimeout(() => theItem.one(MORE_PLANTINGS, tell), SCREEN_CHANGE);
+    setTimeout(() => theItem.one(MORE_PLANTINGS, showHint), SCREEN_CHANGE);
   });
 
 const REFUSALS: Record<string, () => void> = {
@@ -120,7 +121,7 @@ interface Reward {
 }
 
 /** Shows the reward of a completed daily quest. It is already in the barn. */
-function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
+function showQuestReward({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
   theInventory.expireAll();
   clearQuestCache();
   const [first] = rewardItems;

@@ -3,7 +3,7 @@ import { fyn } from '../../fyn.ts';
 export interface TitleOptions {
   /** Uses a smaller font, for long titles. */
   shrink?: boolean;
-  /** The title is the name of a member (`vip`) or of any player (`isUsername`). */
+  /** The title is the name of a VIP player (`vip`) or of any player (`isUsername`). */
   vip?: boolean;
   isUsername?: boolean;
   onTap?: () => void;
@@ -20,6 +20,6 @@ export function updateCurrentView(title: string, options: TitleOptions = {}): vo
   view.classList.toggle('name', isUsername);
   view.classList.toggle('vipName', vip);
   view.classList.toggle('opens', Boolean(onTap));
-  // The CSS for names of members draws the text a second time, from this attribute.
+  // The CSS for names of VIP players draws the text a second time, from this attribute.
   view.dataset.text = vip ? title : '';
 }

@@ -5,7 +5,7 @@ import { responseCallbacks } from './act.ts';
 import { trackChange } from './trackChange.ts';
 
 test("after a lost response, the player's data is fetched again without a tap", async () => {
-  await newWorld('deeds');
+  await newWorld('changes');
   theUser.set({ userId: 'fern' });
   const asked = requests();
   vi.useFakeTimers({ toFake: ['setTimeout'] });
@@ -20,17 +20,17 @@ test("after a lost response, the player's data is fetched again without a tap", 
 
 test('after a change of player, the callbacks of earlier requests do not run', () => {
   theUser.set({ userId: 'fern' });
-  const heard = vi.fn();
+  const called = vi.fn();
   const [taken, failed] = responseCallbacks({
-    onSuccess: heard,
-    explainError: heard,
-    onRefused: heard,
-    onLostResponse: heard,
+    onSuccess: called,
+    explainError: called,
+    onRefused: called,
+    onLostResponse: called,
   });
   theUser.set({ userId: 'moss' });
   taken({});
   failed({ status: 404 });
   failed({ unreachable: true });
-  expect(heard).not.toHaveBeenCalled();
+  expect(called).not.toHaveBeenCalled();
   expect(document.querySelector('#smokey')).toBeNull();
 });
