@@ -35,8 +35,8 @@ export interface Config {
   rios?: 1;
   fishingLevel?: number;
   /**
-   * Number of trophies that players need to enter the auction house, by the time from which they have joined the game, in
-   * seconds.
+   * Number of trophies that players need to enter the auction house. It depends on when they have joined the game: each
+   * key is a time in seconds, from which its value applies.
    */
   ahl?: Entries;
   beta?: Flag;
@@ -118,19 +118,19 @@ export function readConfig(
 }
 
 /** The original values of all settings that `grant` has changed. */
-let common: Partial<Config> = {};
+let originals: Partial<Config> = {};
 
 /** Gives the current player additional rights. */
 export function grant(rights: Partial<Config>): void {
   const before = Object.keys(rights).map((key) => [key, Reflect.get(CONFIG, key)]);
-  common = { ...Object.fromEntries(before), ...common };
+  originals = { ...Object.fromEntries(before), ...originals };
   Object.assign(CONFIG, rights);
 }
 
 /** Takes these rights away, because the next player may not have them. */
 export function endRights(): void {
-  Object.assign(CONFIG, common);
-  common = {};
+  Object.assign(CONFIG, originals);
+  originals = {};
 }
 
 export type Platform = 'android' | 'ios' | 'other';

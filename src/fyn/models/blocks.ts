@@ -122,8 +122,8 @@ const BLOCKS_RETRY_DELAY = 10_000;
 let unreadableUntil = 0;
 
 /**
- * Reads the list of blocked players. After a failure, uses the last known list or an empty one for some seconds, so that
- * names do not wait for further attempts.
+ * Reads the list of blocked players. After a failure, uses the last known list or an empty one for some seconds: names
+ * do not wait for further attempts.
  */
 function withBlocks(callback: Callback<BlockList>): void {
   const last = (): void => callback(lastBlocks());

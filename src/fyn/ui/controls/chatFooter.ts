@@ -44,7 +44,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   private lines: string[] = [];
   /** An unsent line that is back in the field and selected, so that typing replaces it. */
   private offered = '';
-  private turn = Promise.resolve();
+  private queue = Promise.resolve();
 
   protected override create(): void {
     super.create();
@@ -127,7 +127,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
       mine(over);
       hurry();
     };
-    this.turn = this.turn.then(() => new Promise<void>(begin)).catch(reportError);
+    this.queue = this.queue.then(() => new Promise<void>(begin)).catch(reportError);
   };
 
   private giveBack(text: string): void {

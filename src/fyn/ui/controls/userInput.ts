@@ -36,7 +36,7 @@ export function drawEmote(emote: Emote, side: number): Html {
     const px = (...lengths: number[]): string => lengths.map((length) => `${length * scale}px`).join(' ');
     const look = `width: ${px(basic.w)}; height: ${px(basic.h)};
       background-position: ${px(-basic.x, -basic.y)}; background-size: ${px(meta.size.w, meta.size.h)}`;
-    hangBasicEmotes();
+    setBasicEmotesPicture();
     return html`<span class="emote basic" role="img" aria-label="${key}" style="${look}"></span>`;
   }
   const address = urlOf(emote, side);
@@ -46,16 +46,16 @@ export function drawEmote(emote: Emote, side: number): Html {
   return html`<span class="emote strip" role="img" aria-label="${key}" style="${strip}"></span>`;
 }
 
-let hung: string | undefined;
+let shownPicture: string | undefined;
 
 /**
  * Sets the picture of all basic emotes in the CSS. Its address may contain the picture itself, which would be far too
  * long to repeat for every emote in a text.
  */
-function hangBasicEmotes(): void {
+function setBasicEmotesPicture(): void {
   const address = getAssetImage('emotesBasic2');
-  if (address === hung) return;
-  hung = address;
+  if (address === shownPicture) return;
+  shownPicture = address;
   setPictureVariables(document.documentElement, 'emotesBasic2');
 }
 

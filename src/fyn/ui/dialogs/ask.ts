@@ -10,7 +10,7 @@ export function ask(
   yes: () => void,
   close: () => void = () => {},
 ): HTMLElement {
-  hangPictures();
+  loadPictures();
   const dialog = fyn_confirm.on(make('div'), options);
   dialog.agreed.addListener(yes);
   dialog.closed.addListener(close);
@@ -19,7 +19,7 @@ export function ask(
 
 const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];
 
-function hangPictures(): void {
+function loadPictures(): void {
   const paths = shellList();
   for (const key of PICTURES.filter((name) => !image(name))) {
     const address = files.staticUrl(String(paths[key]));

@@ -42,8 +42,8 @@ export interface RisingPriceOffer<C extends Cost = Cost> extends Purchase {
    * as the server has sold something of the same name.
    */
   fetchPrice: FetchPrice<C>;
-  /** Sends the purchase request, wrapped in `noted`. */
-  buy(noted: TrackPurchase, cost: C): void;
+  /** Sends the purchase request, wrapped in `track`. */
+  buy(track: TrackPurchase, cost: C): void;
 }
 
 /** Purchases that the player has confirmed and the server has not answered yet. */
@@ -74,14 +74,14 @@ export function askToBuy<C extends Cost>(cost: C, offer: RisingPriceOffer<C>): v
  * even if the player leaves the screen. Without `cost`, it waits for pending purchases and then only asks.
  */
 export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: RisingPriceOffer<C>): void {
-  const { name, context, dialog, fetchPrice: look, buy } = offer;
+  const { name, context, dialog, fetchPrice, buy } = offer;
   const purchases = new PendingPurchases();
   const settle = cost ? addPendingPurchase(name) : () => {};
   const asBought = (): Wrap => (dialog ? busyEvenIfClosed(dialog) : busyInBackground());
   const answered = cost ? asBought() : opening();
   const decide = answered(
     forThisPlayer((now: C | undefined, purchase: string) => {
-      if (now && same(now, cost)) return buy(noting(purchases, purchase, settle), now);
+      if (now && same(now, cost)) return buy(trackPurchase(purchases, purchase, settle), now);
       settle();
       const terms = cost && string('bodyPriceChanged');
       if (now) confirmPrice(now, () => buyAtConfirmedPrice(now, offer), { ...offer, terms });
@@ -89,13 +89,13 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
     }),
   );
   const failed = answered(onError(context, settle));
-  const find = forThisPlayer((over: () => void) => {
+  const findPrice = forThisPlayer((over: () => void) => {
     const before = purchases.open();
-    look(
+    fetchPrice(
       (now, turn) => {
         const purchase = `${name}/${turn}`;
         // The previous purchase is still pending, perhaps from a closed page. It may raise the price of this one.
-        if (now && purchase in before) return void setTimeout(find, PAUSE, over);
+        if (now && purchase in before) return void setTimeout(findPrice, PAUSE, over);
         over();
         decide(now, purchase);
       },
@@ -109,12 +109,12 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
     new Promise((over) => {
       // After a sign-out the callbacks never run, so the lock is released by a timeout.
       setTimeout(over, RESPONSE_TIMEOUT);
-      find(over);
+      findPrice(over);
     });
   void withTabLock(step, name);
 }
 
-const noting =
+const trackPurchase =
   (purchases: PendingPurchases, purchase: string, settle: () => void): TrackPurchase =>
   (request) =>
   (success, fail) => {

@@ -56,11 +56,11 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 /** The element that the current response is about. */
 let subject: Element | null = null;
 
-/** Runs `takeUp`. Money that comes or goes meanwhile flies from or to the given element, such as a plot. */
-export function withFlightOrigin(place: Element | null, takeUp: () => void): void {
+/** Runs the callback. Money that comes or goes meanwhile flies from or to the given element, such as a plot. */
+export function withFlightOrigin(place: Element | null, callback: () => void): void {
   subject = place;
   try {
-    takeUp();
+    callback();
   } finally {
     subject = null;
   }
@@ -104,7 +104,9 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });
     place.append(image);
     const delay = wait + i * APART;
-    return animateAndRemove(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
+    return animateAndRemove(image, keyframesOf(flight, i), { duration, delay, fill: 'backwards' }).then(
+      landed,
+    );
   });
   const over = Promise.allSettled(flights).then(() => {});
   const before = underWay;
@@ -119,7 +121,7 @@ export const allLanded = (): Promise<void> => underWay;
  * Returns the keyframes of a flight: a jump, an arc, and a straight descent that does not cover the digits of the money
  * box. Near the upper edge there is no room to jump, so pictures drop.
  */
-function wayOf({ from, to, scale, count = 1 }: Flight, index: number): Keyframe[] {
+function keyframesOf({ from, to, scale, count = 1 }: Flight, index: number): Keyframe[] {
   const x = to.left - from.left;
   const y = to.top - from.top;
   const fan = count > 1 ? (index % 2 ? 1 : -1) * FAN * (1 - index / count) : 0;

@@ -15,7 +15,7 @@ let curtain: fyn_transition | undefined;
 export class fyn_transition extends Widget {
   private isUp = false;
   private readonly waiting: (() => void)[] = [];
-  private stay: (() => void) | undefined;
+  private cancelClosing: (() => void) | undefined;
 
   protected override create(): void {
     super.create();
@@ -39,17 +39,17 @@ export class fyn_transition extends Widget {
 
   /** Runs a callback once the page is covered. A curtain that is closing comes up again. */
   queue(callback: () => void): void {
-    this.stay?.();
-    this.stay = undefined;
+    this.cancelClosing?.();
+    this.cancelClosing = undefined;
     this.element.classList.remove('leaving');
     if (this.isUp) callback();
     else this.waiting.push(callback);
   }
 
   close(): void {
-    if (this.stay) return;
+    if (this.cancelClosing) return;
     this.element.classList.add('leaving');
-    this.stay = this.later(() => remove(this.element), SLIDE);
+    this.cancelClosing = this.later(() => remove(this.element), SLIDE);
   }
 
   private arrive(): void {

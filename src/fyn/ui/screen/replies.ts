@@ -58,7 +58,7 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   }
 }
 
-/** Shows an item that the player has found or won by the way, once they pause. */
+/** Shows an item that the player has won in addition, as soon as they pause. */
 function announce(itemId: ItemId, describe: (item: Item) => Parameters<typeof showItemWon>[1]): void {
   const { userId } = theUser;
   const show = (item: Item): void => {

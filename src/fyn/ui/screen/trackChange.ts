@@ -17,23 +17,23 @@ const KEY = 'deed';
  */
 const REFETCH_DELAYS = [5000, RESPONSE_TIMEOUT];
 
-let open = 0;
+let pending = 0;
 
 /**
  * Registers a request that changes data. Call the returned function when it ends. If the response was lost, the
  * player's data is fetched again later.
  */
 export function trackChange(): (isAnswered: boolean) => void {
-  open++;
+  pending++;
   return (isAnswered) => {
-    setTimeout(() => open--, isAnswered ? 0 : UNLOAD_DELAY);
+    setTimeout(() => pending--, isAnswered ? 0 : UNLOAD_DELAY);
     if (!isAnswered) scheduleRefetch();
   };
 }
 
 function scheduleRefetch(): void {
-  const look = forThisPlayer(resync);
-  for (const delay of REFETCH_DELAYS) theCrons.once(look, delay);
+  const refetch = forThisPlayer(resync);
+  for (const delay of REFETCH_DELAYS) theCrons.once(refetch, delay);
 }
 
 /**
@@ -41,7 +41,7 @@ function scheduleRefetch(): void {
  * tab.
  */
 export function refetchAfterLostResponses(): void {
-  addEventListener('pagehide', () => open && savePrivateRecord(KEY, { gone: Date.now() }));
+  addEventListener('pagehide', () => pending && savePrivateRecord(KEY, { gone: Date.now() }));
   addEventListener('storage', ({ key }) => key === KEY && refetchAfterUnload());
   refetchAfterUnload();
 }
