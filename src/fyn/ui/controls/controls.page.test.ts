@@ -47,6 +47,25 @@ test('a dialog closes by its close button or by a tap beside it, and handles its
   expect([pressed, closed.mock.calls.length]).toEqual([['buy'], 2]);
 });
 
+test.each(['input', 'textarea'] as const)(
+  'a touch beside a dialog keeps the text of its %s, and only closes the keyboard',
+  (tag) => {
+    const field = make(tag);
+    const { element } = fyn_dialog.on(make('div'));
+    element.querySelector('.body')?.append(field);
+    const touchBeside = (): void => {
+      element.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch' }));
+      tap(element);
+    };
+    field.value = 'Hello';
+    field.focus();
+    touchBeside();
+    expect([element.isConnected, document.activeElement === field]).toEqual([true, false]);
+    touchBeside();
+    expect(element.isConnected).toBe(false);
+  },
+);
+
 test('a number field stays within its limits, whether tapped, held or typed', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
   const reported: unknown[] = [];

@@ -4,6 +4,7 @@ import { isBusy } from '../../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { makeCross } from '../controls/buttons.ts';
+import { isWriting } from '../screen/opening.ts';
 
 export interface DialogButton {
   id: string;
@@ -15,7 +16,7 @@ export interface DialogOptions extends FullscreenOptions {
   title?: string;
   content?: Content;
   buttons: DialogButton[];
-  /** A tap beside the box closes the dialog. */
+  /** A tap beside the box closes the dialog. On a phone, the first one after typing only closes the keyboard. */
   simpleClose: boolean;
   hideCloseButton: boolean;
 }
@@ -49,7 +50,16 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     if (!options.hideCloseButton) this.addCross(box);
     super.create();
     this.addCleanup(() => this.closed.publish());
-    onClick(this.element, (target) => options.simpleClose && target === element && this.close());
+    let closesKeyboard = false;
+    this.listenNative(element, 'pointerdown', ({ pointerType }) => {
+      closesKeyboard = pointerType === 'touch' && isWriting();
+    });
+    onClick(element, (target) => {
+      if (!options.simpleClose || target !== element) return;
+      // Players tap beside the dialog to close the phone's keyboard. The text must not be lost.
+      if (closesKeyboard && document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      else this.close();
+    });
     // On iPhones, a long dialog gets shorter when the player taps a field.
     this.listenNative(element, 'focusin', ({ target }) => {
       if (target instanceof Element && target.matches('input, textarea'))

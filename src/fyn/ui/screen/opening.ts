@@ -60,8 +60,8 @@ export function whenPlayerPauses(callback: () => void): void {
   shield(SURPRISE);
 }
 
-/** True if the focused field contains text. A dialog would take the rest of what the player is typing. */
-const isWriting = (): boolean =>
+/** Whether the focused field contains text. A dialog would interrupt the player, and could take what they type next. */
+export const isWriting = (): boolean =>
   Boolean(document.querySelector(':is(input, textarea):focus:not([type="checkbox"], :placeholder-shown)'));
 
 /** Where the player is: the address, the screen and the topmost dialog. */
