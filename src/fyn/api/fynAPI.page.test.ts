@@ -220,9 +220,12 @@ test.each<[string, path: string, delay: number, hears: object, made: number]>([
     );
     if (delay) setTimeout(cut, 500);
     expect((await lost).error).toMatchObject({ unreachable: true });
+    // The connection is back.
+    await own();
     // The new page has a new client, and what the old page has stored.
     api = createApi();
-    await own();
+    // While the purchase is being processed, the new page does not know the player's money yet.
+    if (!delay) await own();
     Object.assign(localStorage, left);
     expect(await buy()).toMatchObject(hears);
     await vi.waitFor(async () => expect(before - (await money())).toBe((1 + made) * price));

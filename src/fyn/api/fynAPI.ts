@@ -119,7 +119,7 @@ export class GameClient {
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly followed = new WeakSet<RequestHandle>();
   /** The player's barn bucks, crop coins and credits, according to the latest responses. */
-  private money: unknown[] = [];
+  private readonly money: Record<string, number> = {};
   private signedOut = false;
   /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
@@ -143,7 +143,7 @@ export class GameClient {
   private buy<T>(request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     sendUnlessPending(
       request,
-      { headers: this.takeSequenceNumber(request)?.headers, money: JSON.stringify(this.money) },
+      { headers: this.takeSequenceNumber(request)?.headers, money: { ...this.money } },
       (headers, onEnd) =>
         this.ask(request, {
           ...withEndCallback(onEnd, success, fail),
@@ -307,7 +307,8 @@ export class GameClient {
   private readMoney(answer: unknown): void {
     const { Accounts, Wallet } = (answer ?? {}) as Partial<ActionReply>;
     const { credits, fc } = Accounts?.[theUser.userId] ?? {};
-    this.money = [credits, fc, Wallet?.points].map((amount, kind) => amount ?? this.money[kind]);
+    for (const [currency, amount] of Object.entries({ bb: credits, fc, vc: Wallet?.points }))
+      if (amount !== undefined) this.money[currency] = amount;
   }
 
   private endSession(): void {

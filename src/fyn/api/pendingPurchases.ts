@@ -17,13 +17,16 @@ export interface PendingPurchase {
   /** The sequence number of the request, by which the service recognizes a retry. */
   headers?: Record<string, string>;
   /**
-   * The player's money before the purchase. If it has changed, the service has carried out the purchase. Missing if
-   * several purchases are pending, since each of them may change it.
+   * The player's money before the purchase, by currency. If it has changed, the service has carried out the purchase.
+   * Missing if several purchases are pending, since each of them may change it.
    */
-  money?: string;
+  money?: Record<string, number>;
 }
 
-const purchase = record<PendingPurchase>({ since: number }, { headers: tableOf(text), money: text });
+const purchase = record<PendingPurchase>(
+  { since: number },
+  { headers: tableOf(text), money: tableOf(number) },
+);
 
 /** Purchases with the game's own money that have no response yet. */
 export class PendingPurchases {

@@ -35,7 +35,7 @@ export function sendUnlessPending(
   const begin = (unlock?: () => void): void => {
     const stored = purchases.open()[purchase];
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
-    const isComplete = unlock && stored?.money && stored.money !== state.money;
+    const isComplete = unlock && hasChanged(stored?.money, state.money);
     const earlier = isComplete ? undefined : stored;
     if (earlier && !(unlock && earlier.headers)) {
       unlock?.();
@@ -62,3 +62,7 @@ export function sendUnlessPending(
     .request(purchase, { signal: AbortSignal.timeout(PURCHASE_LOCK_TIMEOUT) }, hold)
     .catch(() => begin());
 }
+
+/** Compares only the currencies that are known both times: right after the start of a page, none is. */
+const hasChanged = (before: PendingPurchase['money'] = {}, after: PendingPurchase['money'] = {}): boolean =>
+  Object.entries(before).some(([currency, amount]) => (after[currency] ?? amount) !== amount);
