@@ -18,7 +18,7 @@ const texts = {
   labelAction_protect: 'Protect',
   labelAction_test: 'Test',
   labelAction_vanity: 'Dress up',
-  labelAction_stats: 'Statistics',
+  labelAction_stats: 'Statis\u00adtics',
   bodyFriendPlanting: "Plantings left on friends' farms today: {0}",
 
   buttonMorePlantings: 'Plant more',
