@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { make } from '../../platform/dom.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { Drag } from '../../widgets/drag.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import type { GameError } from '../api/records.ts';
@@ -66,4 +67,16 @@ test('if a dialog is open, the player only sees the reason', async () => {
   auditEmail('Presents!');
   await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toBe('Presents!'));
   expect(document.getElementById('settingsEdit')).toBeNull();
+});
+
+test('the game does not ask for an address in the middle of a series of taps', async () => {
+  new User();
+  theUser.set({ userId: 'me' });
+  vi.spyOn(fyn.api, 'getPending').mockImplementation((found: (found: object) => void) => found({}));
+  const form = (): HTMLElement | null => document.getElementById('settingsEdit');
+  Drag.pressed = { x: 5, y: 5, at: Date.now() };
+  auditEmail();
+  await new Promise((later) => setTimeout(later, 500));
+  expect(form()).toBeNull();
+  await vi.waitFor(() => expect(form()).not.toBeNull());
 });

@@ -12,7 +12,7 @@ import { picture } from '../pictures.ts';
 import { makeCross } from '../ui/controls/buttons.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { opening } from '../ui/screen/opening.ts';
+import { opening, whenPlayerPauses, whileThere } from '../ui/screen/opening.ts';
 import { type Credentials, SettingsEdit } from './editForm.ts';
 import { changePassword } from './password.ts';
 import { showSwitchableAccounts } from './switchAccount.ts';
@@ -48,21 +48,25 @@ export function auditEmail(reason?: string | Html): void {
 function ask(reason?: string | Html): void {
   if (hasDialog()) return smokeySimple(reason ?? string('labelValidateEmail'));
   const { email } = theUser.get();
-  const answered = opening();
-  const open = answered((current?: string) =>
+  const show = (current = ''): void =>
     theDisplays.get(theUser.userId, ({ display = '' }) =>
       EmailPrompt.on(make('div'), {
         title: email ? string('labelValidateEmail') : string('bodyNeedEmailTitle', display),
         description: reason ?? string('bodyWhyEmail'),
         button: string('buttonValidate'),
-        current: current ?? '',
+        current,
         email: true,
         pass: !theUser.get().pass,
         passConfirm: !theUser.get().pass,
         simpleClose: false,
       }),
-    ),
-  );
+    );
+  const answered = opening();
+  const open = answered((current?: string) => {
+    if (reason) return show(current);
+    // Without a reason, no tap has led here.
+    whenPlayerPauses(whileThere(() => show(current)));
+  });
   // The player may have entered an address without confirming it yet.
   fyn.api.getPending(
     (pending) => open(pending.email ?? email),

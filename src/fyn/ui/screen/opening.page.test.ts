@@ -103,7 +103,7 @@ test('a dialog that opens by itself waits for a pause in the taps and for other 
   vi.advanceTimersByTime(5000);
   expect(layers()).toEqual(['other']);
   other.close();
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(1001);
   expect(layers()).toEqual(['news']);
   // The time starts with the first frame.
   await new Promise(requestAnimationFrame);

@@ -57,7 +57,7 @@ export function whenPlayerPauses(callback: () => void): void {
   const left = isOccupied() || isWriting() ? REST : (Drag.pressed?.at ?? 0) + REST - Date.now();
   if (left > 0) return void setTimeout(whenPlayerPauses, left, callback);
   callback();
-  shield(SURPRISE);
+  setTimeout(() => isOccupied() && shield(SURPRISE));
 }
 
 /** Whether the focused field contains text. A dialog would interrupt the player, and could take what they type next. */
