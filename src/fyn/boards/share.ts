@@ -22,7 +22,7 @@ export type Shared =
 
 const ALL = 'all';
 const PHOTO = 120;
-/** Characters. Friends do not see the rest of a longer message. */
+/** Characters. The server cuts off longer messages. */
 const LONGEST = 200;
 
 interface ShareOptions extends UserInputOptions {

@@ -39,8 +39,6 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   protected override create(): void {
     const { element, options } = this;
     element.id = 'loots';
-    // Gives the layer the styles of a dialog.
-    element.classList.add('modal-container');
     element.ariaLabel = string('titleWin');
     setPictureVariables(element, 'day', 'puff', 'shine', 'sparkle', 'water');
     super.create();
