@@ -6,12 +6,12 @@ import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
 /** The version of the rendering. Increase it to invalidate all cached files. */
-const MAKING = 5;
+const VERSION = 5;
 const FRAME_MS = 70;
 
 /** Returns the file for a drawing, and caches it until the drawing changes. */
 export async function renderCached(drawing: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
-  const hash = createHash('sha1').update(JSON.stringify([MAKING, drawing]));
+  const hash = createHash('sha1').update(JSON.stringify([VERSION, drawing]));
   const kept = join(CACHE, hash.digest('hex') + type);
   const present = await readFile(kept).catch(() => undefined);
   if (present) return present;

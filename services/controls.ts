@@ -49,7 +49,7 @@ export function orderedFailure(world: World, path: string): Failure | undefined 
   return failure;
 }
 
-/** Advances the clock by some milliseconds. With "stop", the clock then stands still until the next such request. */
+/** Advances the clock by some milliseconds. With "stop", only such requests move it from then on. */
 network.on('POST', '/local/clock', (call) => {
   const { advance = 0, stop } = bodyFields(call);
   if (typeof advance !== 'number') throw new HttpError(400, '"advance" must be a number of milliseconds.');

@@ -52,7 +52,7 @@ const BEST: Record<string, number> = {
 const OF_TEAMS = [BOARD.team, BOARD.teamFishing].map(String);
 
 /** The initial scores of Fern, Moss and Reed. */
-const BEGUN: Record<string, Record<string, number>> = {
+const PLAYER_SCORES: Record<string, Record<string, number>> = {
   [BOARD.profit]: { moss: 1200, reed: 800, fern: 300 },
   [BOARD.helpful]: { reed: 40, moss: 12 },
 };
@@ -69,7 +69,7 @@ function firstScores(board: string, best: number): Scores {
     : VILLAGERS.map(({ userId }) => userId);
   const luck = (id: string): number => Number.parseInt(seededId(`${board} ${id}`).slice(0, 6), 16) / 0xffffff;
   const scores = who.map((id): [string, number] => [id, Math.ceil(best * luck(id) ** 3)]);
-  const players = Object.entries(BEGUN[board] ?? {}).map(([name, score]): [string, number] => [
+  const players = Object.entries(PLAYER_SCORES[board] ?? {}).map(([name, score]): [string, number] => [
     SEEDED_IDS.get(name) ?? name,
     score,
   ]);

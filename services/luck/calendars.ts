@@ -8,7 +8,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { sellTo, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The monthly calendar with a stamp for each day, and the stamp card, which does not depend on the date. */
+/** The monthly calendar with rewards for each date, and the stamp card, whose rewards have a fixed order. */
 
 const REWARDS = ['Carrot', 'Hay', 'Fertilizer', 'BugSpray', 'Corn', 'SuperFeed', 'AlarmClock'];
 const VIP_REWARDS = ['Pumpkin', 'SuperFeed', 'MagicWand', 'Watermelon'];

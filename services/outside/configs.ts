@@ -26,7 +26,7 @@ const FYN: GameConfig = {
   mhLoginUrl: '/mh/login',
   candyId: MASCOT,
   auctionLevel: {},
-  // Pairs: the score that a team has to reach, and its reward in crop coins.
+  // Pairs: a goal for the team in billions of barn bucks, and its reward in crop coins.
   teamq: [10, 100, 25, 250],
   teamf: [500, 300, 100],
   xp: { teamq: [10, 5], farm: [30, 20, 10], fish: [30, 20, 10] },

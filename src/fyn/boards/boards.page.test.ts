@@ -27,7 +27,7 @@ test("boards keep the player's order, and new ones come first", () => {
   expect(ids('broken')).toEqual(all);
 });
 
-test("team boards depend on the game's settings, and return to their position", () => {
+test("the game's settings decide which team boards exist, and a hidden one comes back as the last", () => {
   CONFIG.fish = 0;
   const shown = ids();
   expect(shown).not.toContain(24);
@@ -58,8 +58,8 @@ test.each([
   const shown = vi.fn<(rows: HTMLElement[]) => void>();
   leaderRows(boardId, leaders, offset, shown);
   const rows = shown.mock.lastCall?.[0] ?? [];
-  const told = rows.map((row) => row.querySelector('.contestPrize')?.textContent?.match(/\d+/g) ?? []);
-  expect(told).toEqual(prizes);
+  const shownPrizes = rows.map((row) => row.querySelector('.contestPrize')?.textContent?.match(/\d+/g) ?? []);
+  expect(shownPrizes).toEqual(prizes);
 });
 
 async function visit(): Promise<void> {
@@ -77,7 +77,7 @@ test('the board of the teams loads more than its first page', async () => {
   );
 });
 
-test('a player can look for their place among their friends', async () => {
+test('the tab for friends lists only the player and their friends', async () => {
   await visit();
   showLeaderboard('1');
   const rows = () => document.querySelectorAll('.scrollBox > .playerRow').length;

@@ -117,28 +117,28 @@ function withCatches(champions: Champion[], callback: (items: Map<number, Item>)
 function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElement[]) => void): void {
   const { board, champions } = contest;
   const ids = champions.map(({ id }) => id);
-  const says = (champion: Champion, i: number): Said => ({
+  const contentOf = (champion: Champion, i: number): RowContent => ({
     below: html`${reign(champion, i < contest.current)}${catches(champion, items)}`,
-    end: scored(board, champion),
+    end: scoreOf(board, champion),
     classes: i < contest.current ? 'champion' : '',
   });
   if (isTeamBoard(board.boardId)) {
     const drawTeams = (names: Record<string, string>): void =>
-      place(champions.map((one, i) => teamChampion(board, one, names[one.id], says(one, i))));
+      place(champions.map((one, i) => teamChampion(board, one, names[one.id], contentOf(one, i))));
     return theGuildNames.get(ids, drawTeams, () => drawTeams({}));
   }
   drawNames(ids, (names) => {
     const rows = champions.map((one, i) => ({
       userId: one.id,
       name: names[one.id] ?? string('unknown'),
-      ...says(one, i),
+      ...contentOf(one, i),
     }));
     addPlayerRows(rows, place);
   });
 }
 
 /** Content beside the name of a champion. */
-interface Said {
+interface RowContent {
   below: Html;
   end: Html;
   classes: string;
@@ -150,7 +150,7 @@ const reign = ({ numWeeks }: Champion, isCurrent: boolean): Html =>
     numeral(numWeeks, 'labelWeeks'),
   )}</small>`;
 
-function scored({ boardId }: BoardEntry, { score }: Champion): Html {
+function scoreOf({ boardId }: BoardEntry, { score }: Champion): Html {
   const money = MONEY[boardId];
   return html`<b>${money ? moneyMarkup(money, score) : kilograms(score)}</b>`;
 }
@@ -159,7 +159,7 @@ function teamChampion(
   { boardId }: BoardEntry,
   champion: Champion,
   name = '',
-  { below, end, classes }: Said,
+  { below, end, classes }: RowContent,
 ): HTMLElement {
   const row = make(
     'li',

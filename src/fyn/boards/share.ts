@@ -58,7 +58,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
   protected override onAction(): void {
     const { what } = this.options;
     const options = { ...fieldsOf(what), sendTo: this.sendTo };
-    act(this, (...heard) => fyn.api.share(what.type, options, this.text(), ...heard), {
+    act(this, (...answer) => fyn.api.share(what.type, options, this.text(), ...answer), {
       onSuccess: () => {
         this.close();
         smokeySimple(string('bodyShareSent'));

@@ -27,7 +27,7 @@ type Source = 'inventory' | 'pay';
 /** Item that unlocks a day other than today. */
 const TOKEN = 12226;
 /** Price of a day that is unlocked with a token. */
-const TAKEN: Cost = { payType: 'free', amount: 0 };
+const FREE: Cost = { payType: 'free', amount: 0 };
 const WEEK = 7;
 const KINDS = ['nonVip', 'vip'] as const;
 
@@ -107,8 +107,8 @@ class fyn_calendar extends StampScreen {
   private askToUnlock(day: number): void {
     const month = monthName();
     const ask = (source: Source, cost: Cost, question: Question): void => {
-      /** The day may be unlocked already, because it is past midnight, or by the player on another device. */
-      const look: FetchPrice = (success, fail) =>
+      /** There is no price if the day is available by now: since midnight, or unlocked on another device. */
+      const fetchPrice: FetchPrice = (success, fail) =>
         fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
           this.whileAlive(() => this.open(calendar, userProgress))();
           const turn = Object.keys(userProgress.unlocked ?? {}).length;
@@ -117,13 +117,13 @@ class fyn_calendar extends StampScreen {
           else readPrice((now) => success(now, turn), fail);
         }, fail);
       const buy = (noted: TrackPurchase): void => this.unlock(day, source, noted);
-      askToBuy(cost, { name: 'day', context: 'calendar', question, fetchPrice: look, buy });
+      askToBuy(cost, { name: 'day', context: 'calendar', question, fetchPrice, buy });
     };
     const answered = opening();
     const offer = answered((cost: Cost) =>
       ask('pay', cost, (price) => dict('bodyUnlockCalendarDayConfirm', price)),
     );
-    const use = answered(() => ask('inventory', TAKEN, () => dict('bodyUseCalendarUnlockItemConfirm')));
+    const use = answered(() => ask('inventory', FREE, () => dict('bodyUseCalendarUnlockItemConfirm')));
     const failed = answered(onError('calendar'));
     theInventory.search(
       ({ itemId }) => itemId === TOKEN,

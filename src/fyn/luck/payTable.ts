@@ -42,13 +42,13 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     onClick(this.back, () => this.showMenu());
     this.$title.before(this.back);
     const others = LOOT_TYPES.filter((type) => type !== 'bbs');
-    this.menu.append(this.kind('bbs'), ...others.map((type) => this.kind(type)));
+    this.menu.append(this.menuRow('bbs'), ...others.map((type) => this.menuRow(type)));
     setContent(this.$body, make('div', 'panels', this.menu, this.prizes));
     this.followFinger();
     this.showMenu();
   }
 
-  private kind(type: LootType): HTMLElement {
+  private menuRow(type: LootType): HTMLElement {
     const bag = createImage('loots', '', LOOT_TYPES.indexOf(type));
     const name = make('b', 'said', string(`labelLoot_${type}`));
     // Barn bucks need no list of prizes.
@@ -107,7 +107,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   private followFinger(): void {
     const panels = this.menu.parentElement ?? this.$body;
     let start: number | undefined;
-    const way = (x: number): number => {
+    const draggedShare = (x: number): number => {
       const onward = getComputedStyle(panels).direction === 'rtl' ? -1 : 1;
       return start === undefined ? 0 : Math.min(Math.max(((x - start) * onward) / panels.offsetWidth, 0), 1);
     };
@@ -121,11 +121,11 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
       },
       this.prizes,
     );
-    this.listen('gc.drag.move', ({ x }) => place(way(x)), this.prizes);
+    this.listen('gc.drag.move', ({ x }) => place(draggedShare(x)), this.prizes);
     this.listen(
       'gc.drag.end',
       ({ x }) => {
-        const isBack = way(x) > FAR_ENOUGH;
+        const isBack = draggedShare(x) > FAR_ENOUGH;
         start = undefined;
         panels.classList.remove('held');
         place(0);
@@ -136,7 +136,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   }
 }
 
-/** Converts the server's entries to prizes. Older lists contain only names, for a single page. */
+/** Converts the server's entries to prizes. Older lists contain names instead of item ids, and have a single page. */
 function read(entries: readonly PayTableEntry[], callback: (prizes: Prize[]) => void): void {
   const ids = entries.flatMap(({ id }) => id ?? []);
   const named = entries.slice(0, ROWS).map(({ url, itemId, name }) => ({

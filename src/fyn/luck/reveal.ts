@@ -15,6 +15,7 @@ import { move, pause } from './motion.ts';
 import { pictureOf } from './spins.ts';
 import './texts.ts';
 
+/** The durations of the steps, in milliseconds. */
 const BEFORE = 1000;
 const BAGS_COME = 1000;
 const TRAVEL = 1000;

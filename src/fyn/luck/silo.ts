@@ -147,8 +147,8 @@ export class fyn_silo extends Widget {
   }
 
   /** Moves the knob. 1 is all the way down. */
-  private place(way: number): void {
-    const within = Math.min(Math.max(way, 0), 1);
+  private place(position: number): void {
+    const within = Math.min(Math.max(position, 0), 1);
     // Set on the knob only. On a parent, each movement would recalculate the styles of all its children.
     this.knob.style.setProperty('--pull', String(within));
     this.element.classList.toggle('over', within > OVER);

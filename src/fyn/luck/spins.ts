@@ -17,6 +17,7 @@ const known: readonly (string | undefined)[] = LOOT_TYPES;
 /** Returns the index of a bag's picture. Unknown types look like the first one. */
 export const pictureOf = (loot?: SpinLoot): number => Math.max(known.indexOf(loot?.type), 0);
 
+/** Statuses whose error texts also fit responses without prizes, or without a list of them. */
 const EMPTY = 405;
 const BROKEN = 409;
 

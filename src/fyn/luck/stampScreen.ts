@@ -16,6 +16,7 @@ import { stepBack } from '../ui/screen/pageHead.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
 
+/** Status of the response if the reward was already stamped, for example on another device. */
 const STAMPED_BEFORE = 400;
 /** Milliseconds until the stamp has landed. */
 const STAMPED = 350;

@@ -65,7 +65,7 @@ class workshopView extends Screen {
     });
     fyn.api.getWorkshopInfo(
       this.whileAlive((info) => {
-        if (saysNothing(info)) return leave();
+        if (isEmpty(info)) return leave();
         this.render(info);
         drawn();
       }),
@@ -123,7 +123,7 @@ class workshopView extends Screen {
   private turn(button: HTMLElement, { type, payType, cost }: Card): void {
     const settled = (): void => button.classList.remove('drawing');
     // The response was lost. The cards are removed, so that no tap can pay again by mistake.
-    const doubt = this.whileAlive(() => {
+    const reload = this.whileAlive(() => {
       this.draw(waitPanel());
       // Without a text, a failure to load does not replace the message about the lost response.
       this.read('', shield);
@@ -135,10 +135,10 @@ class workshopView extends Screen {
         settled();
         if (results?.workshopPrize) return this.showPrize(button, results.workshopPrize);
         onError('workshop')({ stringKey: 'bodyMayHaveWorked' });
-        doubt();
+        reload();
       },
       onRefused: settled,
-      onLostResponse: doubt,
+      onLostResponse: reload,
     });
   }
 
@@ -159,10 +159,10 @@ class workshopView extends Screen {
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>×${quantity}</b>`);
       // If the player leaves before the card has turned, the message appears at once.
-      const say = this.addCleanup(() =>
+      const announce = this.addCleanup(() =>
         smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)),
       );
-      this.later(say, TURNED);
+      this.later(announce, TURNED);
       this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
   }
@@ -204,7 +204,7 @@ class workshopView extends Screen {
   }
 }
 
-const saysNothing = ({ spinTypes, openingIn, closingIn }: WorkshopInfo): boolean =>
+const isEmpty = ({ spinTypes, openingIn, closingIn }: WorkshopInfo): boolean =>
   !spinTypes.length && openingIn === undefined && closingIn === undefined;
 
 const isGold = ({ legend }: Card): boolean => legend === 'premiumItems';

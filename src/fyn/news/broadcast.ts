@@ -18,7 +18,10 @@ import './texts.ts';
 
 /** Announcements by the developers of the game, shown once after the start. */
 
-/** Shows the announcements. Calls `closed` when the player has closed them, or `nothing` if there are none. */
+/**
+ * Shows the announcements. Calls `closed` when the player has closed them, or `nothing` if there are none. Calls neither
+ * if another dialog has opened in the meantime.
+ */
 export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();

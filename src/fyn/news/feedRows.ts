@@ -76,13 +76,13 @@ function read({ msg, userId = '', targetId = '' }: Feed): Message {
 
 /** Removes repeated messages of the same player, because the server may send them several times. */
 export function filterFeeds(feeds: Feed[]): Feed[] {
-  const told = new Set<string>();
+  const seen = new Set<string>();
   return feeds
     .filter(({ msg, userId }) => {
       const { syncId: _, ...content } = msg ?? {};
       const key = JSON.stringify([userId, content]);
-      if (!content.feedType || told.has(key)) return false;
-      told.add(key);
+      if (!content.feedType || seen.has(key)) return false;
+      seen.add(key);
       return true;
     })
     .slice(0, MOST);
@@ -212,7 +212,7 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
   return {
     feed,
     author: feedType === 'promoReward' ? undefined : userId,
-    text: say(message, fills),
+    text: textOf(message, fills),
     image: imageOf(message, item ?? ground),
     about: mine ? 'me' : feedType === 'broadcast' ? 'broadcast' : 'friends',
     goal: goalOf(feed, message),
@@ -233,9 +233,9 @@ function imageOf(message: Message, item: Item | undefined): Html | undefined {
 const isOfTarget = ({ feedType, toMe }: Message): boolean =>
   feedType === 'shareFarmer' || (feedType === 'giftedItem' && !toMe);
 
-const quoted = (said: string): Html => html`<bdi>“${plainUserInput(said)}”</bdi>`;
+const quoted = (text: string): Html => html`<bdi>“${plainUserInput(text)}”</bdi>`;
 
-function say(message: Message, fills: Fills): Html {
+function textOf(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;
   if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
   if (feedType === 'shareForum') {

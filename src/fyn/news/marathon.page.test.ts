@@ -16,22 +16,22 @@ test('a prize cannot be claimed twice if the player leaves and returns before th
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
   savePrivateRecord('mhuser', { ak: 'cats', userId: 'cats' });
   fyn.api = createApi();
-  const offer = (): Promise<HTMLButtonElement> =>
+  const findClaimButton = (): Promise<HTMLButtonElement> =>
     vi.waitFor(() => {
       const found = document.querySelector<HTMLButtonElement>('.claim:enabled');
       if (!found) throw new Error('There is no prize.');
       return found;
     });
   const { postMhClaimEvent } = fyn.api;
-  let arrive = (): void => {};
+  let sendClaim = (): void => {};
   vi.spyOn(fyn.api, 'postMhClaimEvent').mockImplementation((...claim) => {
-    arrive = () => postMhClaimEvent(...claim);
+    sendClaim = () => postMhClaimEvent(...claim);
   });
   showMarathon();
-  press(await offer());
+  press(await findClaimButton());
   stage();
   showMarathon();
-  await offer();
-  arrive();
+  await findClaimButton();
+  sendClaim();
   await vi.waitFor(() => expect(document.querySelector('.claim')).toHaveProperty('disabled', true));
 });

@@ -87,7 +87,7 @@ class MarathonView extends Screen<{ mhId: string }> {
       this.whileAlive(
         answered((error) => {
           this.open({});
-          // Status 404 means that the player has never taken part. All others may have prizes to claim.
+          // Status 404 means that the player has never taken part. After other errors, there may be prizes to claim.
           if (error.status !== 404) apiError(error, () => this.readStanding(items));
         }),
       ),
@@ -148,22 +148,22 @@ class MarathonView extends Screen<{ mhId: string }> {
     );
     if (!prizes.length) return row;
     const { claim } = partsOf(row, 'claim');
-    const dress = (claimed: boolean): void => {
+    const showClaimed = (claimed: boolean): void => {
       setContent(claim, string(claimed ? 'mhMarathonEventClaimed' : 'mhMarathonEventClaim'));
       claim.toggleAttribute('disabled', claimed);
     };
-    dress(Boolean(event.claimed));
-    const look = (): void => raise(window, 'fyn.marathon');
+    showClaimed(Boolean(event.claimed));
+    const reload = (): void => raise(window, 'fyn.marathon');
     onClick(claim, () =>
       act(Widget.on(row), (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
         context: 'mhMarathon',
         onSuccess: () => {
-          dress(true);
+          showClaimed(true);
           smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
           // If the player has left and come back, the new screen may have loaded before the server processed the claim.
-          if (!row.isConnected) look();
+          if (!row.isConnected) reload();
         },
-        onLostResponse: look,
+        onLostResponse: reload,
       }),
     );
     return row;

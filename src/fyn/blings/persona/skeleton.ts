@@ -105,20 +105,21 @@ const read = (address: string): Promise<string> =>
 
 /** Parses the regions of one page. Each begins with its name, followed by indented properties. */
 function regionsOf(lines: string[], page: HTMLImageElement): [name: string, Region][] {
-  const pieces: { name: string; said: Record<string, string> }[] = [];
+  const pieces: { name: string; properties: Record<string, string> }[] = [];
   for (const line of lines) {
     const [, key = '', value = ''] = /^\s+(\w+):\s*(.*)$/.exec(line) ?? [];
-    if (key) Object.assign(pieces.at(-1)?.said ?? {}, { [key]: value });
-    else if (!line.includes(':')) pieces.push({ name: line.trim(), said: {} });
+    if (key) Object.assign(pieces.at(-1)?.properties ?? {}, { [key]: value });
+    else if (!line.includes(':')) pieces.push({ name: line.trim(), properties: {} });
   }
-  return pieces.map(({ name, said }) => {
-    const pair = (key: string, others = [0, 0]): number[] => said[key]?.split(',').map(Number) ?? others;
+  return pieces.map(({ name, properties }) => {
+    const pair = (key: string, others = [0, 0]): number[] =>
+      properties[key]?.split(',').map(Number) ?? others;
     const [x = 0, y = 0] = pair('xy');
     const size = pair('size');
     const [width = 0, height = 0] = size;
     const [wholeWidth = 0, wholeHeight = 0] = pair('orig', size);
     const [left = 0, bottom = 0] = pair('offset');
     const whole = { width: wholeWidth, height: wholeHeight, left, bottom };
-    return [name, { page, x, y, width, height, turned: said.rotate === 'true', whole }];
+    return [name, { page, x, y, width, height, turned: properties.rotate === 'true', whole }];
   });
 }

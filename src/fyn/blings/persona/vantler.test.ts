@@ -21,7 +21,7 @@ function engine() {
   };
   class Button implements EngineButton {
     scale = { x: 2, y: 1 };
-    readonly heard: Record<string, () => void> = {};
+    readonly listeners: Record<string, () => void> = {};
     readonly game: Game;
     readonly look: ButtonLook;
     constructor(
@@ -34,13 +34,13 @@ function engine() {
     ) {
       this.game = owner;
       this.look = look;
-      this.heard.click = onClick.bind(context);
+      this.listeners.click = onClick.bind(context);
     }
     onDown(listener: () => void): void {
-      this.heard.down = listener;
+      this.listeners.down = listener;
     }
     onUp(listener: () => void): void {
-      this.heard.up = listener;
+      this.listeners.up = listener;
     }
   }
   const Plugin: Engine['Plugin'] = class {};
@@ -74,7 +74,7 @@ test('a button always shrinks by the same amount, however it is tapped, and then
   if (!(button instanceof Button)) throw new Error('It makes no button.');
   expect(onStage).toEqual([button]);
   expect(button.look).toEqual({ sprite: 'sheet', over: 'play', out: 'play', down: 'play', up: 'play' });
-  button.heard.click?.();
+  button.listeners.click?.();
   expect(clicked).toEqual(['me']);
   const pressed = { x: 1.96, y: 0.98 };
   for (const [steps, scale] of [
@@ -84,7 +84,7 @@ test('a button always shrinks by the same amount, however it is tapped, and then
     [['up', 0.5, 'down', 1], pressed],
     [['up', 1], { x: 2, y: 1 }],
   ] as const) {
-    for (const step of steps) typeof step === 'number' ? pass(step) : button.heard[step]?.();
+    for (const step of steps) typeof step === 'number' ? pass(step) : button.listeners[step]?.();
     expect(button.scale).toEqual(scale);
   }
 });
