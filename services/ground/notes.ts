@@ -16,7 +16,7 @@ export function note(world: World, kind: 'mails' | 'bugs' | 'reports', entry: un
   if (list.length > MOST) list.shift();
 }
 
-export const writeLetter = (world: World, to: string, text: string): void =>
+export const sendEmailOrSms = (world: World, to: string, text: string): void =>
   note(world, 'mails', { to, text });
 
 network.on('GET', '/local/mails', ({ world }) => notes(world).mails);

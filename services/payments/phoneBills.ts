@@ -1,4 +1,4 @@
-import { writeLetter } from '../ground/notes.ts';
+import { sendEmailOrSms } from '../ground/notes.ts';
 import { bodyFields, found, HttpError, network, page, requireOwner, text } from '../ground/router.ts';
 import { newId, newPin } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
@@ -44,7 +44,7 @@ network.on('POST', '/1/transactions/:owner', (call) => {
   transactions(player).unshift(transaction);
   const pin = newPin();
   pins(player).set(transaction, pin);
-  writeLetter(call.world, phonenumber, `Your PIN for ${pack.points} credits is ${pin}.`);
+  sendEmailOrSms(call.world, phonenumber, `Your PIN for ${pack.points} credits is ${pin}.`);
   return transaction;
 });
 network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {

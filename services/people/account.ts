@@ -1,4 +1,4 @@
-import { writeLetter } from '../ground/notes.ts';
+import { sendEmailOrSms } from '../ground/notes.ts';
 import {
   bodyFields,
   type Call,
@@ -56,7 +56,7 @@ network.on('POST', '/1/users/password', (call) => {
   const to = named[0] === 'phonenumber' ? player?.phonenumber : player?.email;
   if (!player || !to) throw new HttpError(404, 'No account has this address.');
   const pin = createTicket(world, { purpose: 'sign-in', player });
-  writeLetter(world, to, `Sign in with this link: /fyn5/?pin=${pin}`);
+  sendEmailOrSms(world, to, `Sign in with this link: /fyn5/?pin=${pin}`);
   return {};
 });
 
@@ -185,7 +185,7 @@ export function setContact(
   withdraw(player, field);
   const code = field === 'email' ? newId() : newPin();
   createTicket(world, { purpose: 'confirm', player, [field]: value }, code);
-  writeLetter(
+  sendEmailOrSms(
     world,
     value,
     field === 'email' ? `Confirm your address: /fyn5/?upin=${code}` : `Your PIN is ${code}.`,

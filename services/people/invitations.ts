@@ -1,4 +1,4 @@
-import { writeLetter } from '../ground/notes.ts';
+import { sendEmailOrSms } from '../ground/notes.ts';
 import {
   bodyFields,
   currentPlayer,
@@ -58,7 +58,7 @@ network.on('POST', '/1/icodes', (call) => {
   else {
     // The sender receives the code above, but never this one, because it signs in the recipient.
     const personal = remember(invitations(world), { ...invitation, to: named });
-    writeLetter(world, named[1], `Come and play: /fyn5/?icode=${personal}`);
+    sendEmailOrSms(world, named[1], `Come and play: /fyn5/?icode=${personal}`);
   }
   return code;
 });
