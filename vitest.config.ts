@@ -21,7 +21,7 @@ const timeouts = {
  * Each test file has its own page, and most of them import the same modules, so a single run caches them. In watch
  * mode, changed modules have to be loaded again.
  */
-const lasting: Record<string, string> = process.argv.includes('run')
+const cacheHeaders: Record<string, string> = process.argv.includes('run')
   ? { 'Cache-Control': 'max-age=600' }
   : {};
 
@@ -47,7 +47,7 @@ export default defineConfig({
       },
       {
         plugins: [localServices(), styles()],
-        server: { headers: lasting },
+        server: { headers: cacheHeaders },
         define: {
           'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
           'import.meta.env.VITE_REVISION': JSON.stringify(''),

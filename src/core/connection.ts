@@ -48,9 +48,9 @@ export const retryOnFailure =
   };
 
 /** Runs the function now or, while the connection is down, as soon as it is back. */
-export function runWhenOnline(retry: RetryCallback): void {
-  if (downSince === undefined) retry();
-  else retryWhenOnline(retry);
+export function runWhenOnline(callback: RetryCallback): void {
+  if (downSince === undefined) callback();
+  else retryWhenOnline(callback);
 }
 
 /**

@@ -28,7 +28,7 @@ const agent = globalThis.navigator?.userAgent ?? '';
 const named = (part: string): 0 | 1 => (agent.includes(part) ? 1 : 0);
 
 /**
- * A script in the page's head creates the object early and queues the calls that come before this module has loaded.
+ * An earlier script of the page creates the object and queues the calls that come before this module has loaded.
  */
 const page = globalThis as typeof globalThis & { GC?: Partial<Root> & { early?: (() => void)[] } };
 

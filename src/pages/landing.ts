@@ -48,8 +48,8 @@ async function target(): Promise<Target> {
 }
 
 /**
- * Shows the badge of the phone's store, which leads there. On other devices, and on pages without a place for the badge,
- * opens the game or the store at once.
+ * Shows the badge of the phone's store, which leads there. On other devices, and on pages without a place for the
+ * badge, opens the game or the store at once.
  */
 export async function download(place?: HTMLElement | null): Promise<void> {
   startAnalytics(settings.landingAnalyticsAccount);

@@ -67,8 +67,8 @@ interface Gesture {
   last: Point & { dx: number; dy: number };
   mxy: Sample[];
   moved: boolean;
-  /** The browser will not dispatch a click of its own. */
-  custom: boolean;
+  /** A listener has handled the press. After such a touch, the browser dispatches no click. */
+  handled: boolean;
   /** The identifier of the touch. Undefined for the mouse. */
   finger: number | undefined;
   /** Ends the visual feedback. */
@@ -201,7 +201,7 @@ export const Drag = {
         last: { x, y, dx: 0, dy: 0 },
         mxy: [],
         moved: false,
-        custom: false,
+        handled: false,
         finger,
         release: markPressed(path),
       };
@@ -212,7 +212,7 @@ export const Drag = {
       raise(element, 'gc.drag.start', press);
       if (!press.bubble) e.stopPropagation();
       if (!press.bubble || press.handled) e.preventDefault();
-      begun.custom = e.defaultPrevented || press.handled;
+      begun.handled = e.defaultPrevented || press.handled;
       if (press.stops) leaveTap(begun);
       else if (press.ring && holding) holding.ring = ringAround(press.ring, { x, y }, HOLD_DELAY);
     },
@@ -237,15 +237,15 @@ export const Drag = {
     end(e?: Event): void {
       if (!gesture) return;
       const ended = gesture;
-      const { path, last, mxy, moved, custom } = ended;
+      const { path, last, mxy, moved, handled } = ended;
       // Reset first, so that listeners can start a new gesture.
       gesture = undefined;
       touching?.abort();
-      ignoresNextClick = !e || (custom && moved);
+      ignoresNextClick = !e || (handled && moved);
       blur(ended);
       Drag.hold.end();
       raise(nearestConnected(path), 'gc.drag.end', { e, mxy, ...last });
-      if (e && !moved) tap(e, path, last, custom);
+      if (e && !moved) tap(e, path, last, handled);
       // The browser's own click is dispatched after this.
       for (const callback of waiting.splice(0)) setTimeout(callback);
     },
@@ -460,7 +460,7 @@ function leaveTap(begun: Gesture): void {
 const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;
 
 /** Dispatches a tap on its target, and makes sure that exactly one click follows there. */
-function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean): void {
+function tap(release: Event, path: Element[], { x, y }: Point, handled: boolean): void {
   const target = tapTarget(path, Drag._targetAt(x, y));
   if (target?.closest('button:disabled')) return;
   if (target) raise(target, 'gc.drag.click', { x, y });
@@ -468,7 +468,7 @@ function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean)
   if (!place) return;
   const { clientX, clientY, screenX, screenY } = place;
   // After a touch, the browser clicks the element that is now at this position, and none if the touch was handled.
-  const byBrowser = !isTouch(release) || (!claimed && document.elementFromPoint(clientX, clientY) === target);
+  const byBrowser = !isTouch(release) || (!handled && document.elementFromPoint(clientX, clientY) === target);
   if (byBrowser && target === path[0]) return;
   if (isTouch(release)) release.preventDefault();
   else ignoresNextClick = true;

@@ -62,14 +62,14 @@ interface PageDrag {
   last: number;
   flick: number;
   /** The total distance in pixels. */
-  way: number;
+  distance: number;
   width: number;
 }
 
 /** Returns the direction in which a drag turns pages: 1 to the next, -1 to the previous, 0 for none. */
-export function turn({ last, flick, way, width }: PageDrag): -1 | 0 | 1 {
+export function turn({ last, flick, distance, width }: PageDrag): -1 | 0 | 1 {
   if (Math.abs(last) > flick) return last > 0 ? -1 : 1;
-  if (Math.abs(way) > width / 2) return way > 0 ? -1 : 1;
+  if (Math.abs(distance) > width / 2) return distance > 0 ? -1 : 1;
   return 0;
 }
 

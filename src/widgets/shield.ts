@@ -3,7 +3,7 @@ import type { Widget } from '../platform/widget.ts';
 import { Drag, type Point } from './drag.ts';
 
 /** Milliseconds. Taps within this time after a change were meant for the previous content. */
-const IMPATIENCE = 250;
+const SHIELD_TIME = 250;
 /** Milliseconds. The longest time between the two taps of a double tap. */
 const DOUBLE_TAP = 700;
 
@@ -14,16 +14,16 @@ const SPOT = 48;
  * Protects a new screen from taps that were meant for the previous one: for a moment from all taps, and a little longer
  * from a second tap on the same spot. Returns a function that ends this early.
  */
-export function shield(patience = IMPATIENCE): () => void {
-  const ends = [cover(patience), shieldSpot()];
+export function shield(duration = SHIELD_TIME): () => void {
+  const ends = [cover(duration), shieldSpot()];
   return () => {
     for (const end of ends) end();
   };
 }
 
 /** Protects a single element from taps that were meant for its previous content, such as the last need of a plot. */
-export const shieldPlace = (place: Element, patience = IMPATIENCE): void =>
-  void place.animate({ pointerEvents: ['none', 'none'] }, patience);
+export const shieldPlace = (place: Element, duration = SHIELD_TIME): void =>
+  void place.animate({ pointerEvents: ['none', 'none'] }, duration);
 
 /**
  * When a tap has closed a widget, a second tap on the same spot does not reach what is below. Use this for every widget
@@ -45,7 +45,7 @@ function shieldSpot(): () => void {
   return left > 0 ? cover(left, pressed) : () => {};
 }
 
-function cover(patience: number, spot?: Point): () => void {
+function cover(duration: number, spot?: Point): () => void {
   const element = make('div', 'shield');
   if (spot) {
     const [left, top] = [spot.x - SPOT / 2, spot.y - SPOT / 2];
@@ -66,7 +66,7 @@ function cover(patience: number, spot?: Point): () => void {
   };
   // Start with the first frame: a slow phone takes some time to render the new screen.
   const frame = requestAnimationFrame(() => {
-    timer = setTimeout(end, patience);
+    timer = setTimeout(end, duration);
   });
   return end;
 }

@@ -26,7 +26,8 @@ export interface TextOptions {
   target?: string | (() => void);
 }
 
-const KEYBOARD_CLOSED = 10;
+/** Milliseconds between Enter and the target. In this time, the phone's keyboard starts to close. */
+const TARGET_DELAY = 10;
 const ICONS = ['leftIcon', 'rightIcon', 'onLeftClick', 'onRightClick'];
 
 /** A single-line text field, with an icon to tap at either end. */
@@ -152,7 +153,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     event.preventDefault();
     event.stopPropagation();
     this.entered.publish(this.text());
-    this.later(() => follow(target), KEYBOARD_CLOSED);
+    this.later(() => follow(target), TARGET_DELAY);
   }
 }
 

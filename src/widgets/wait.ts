@@ -39,7 +39,7 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
 }
 
 /**
- * The only busy indicator of the game. The game replaces its methods after sign-in, so always call them on this object.
+ * The only busy indicator of the game. The game replaces its methods when it starts, so always call them on this object.
  */
 export const Wait = {
   Icon: '/gc/kp/static/images/ajax-loader.gif',

@@ -94,7 +94,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     if (this.from === undefined) return;
     const way = x - this.from;
     this.from = undefined;
-    this.slide(turn({ last: dx, flick: FLICK, way, width: this.width }), way);
+    this.slide(turn({ last: dx, flick: FLICK, distance: way, width: this.width }), way);
   }
 
   private get width(): number {

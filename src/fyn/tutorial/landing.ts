@@ -243,7 +243,11 @@ export class fyn_landing extends gc_resize {
     if (!moving) return;
     this.mMoving = undefined;
     const width = this.view.offsetWidth;
-    const page = within(this.mPage + turn({ last: dx, way: x - moving.x, flick: FLICK, width }), 0, LAST);
+    const page = within(
+      this.mPage + turn({ last: dx, distance: x - moving.x, flick: FLICK, width }),
+      0,
+      LAST,
+    );
     const way = Math.abs(this.offsetOf(page) - moving.offset);
     this.scroll(page, (TURN * way) / width || 0, () => this.turnIn(REST));
   }
