@@ -134,6 +134,26 @@ test('a membership opens plots immediately, and ends when it expires', async ({ 
   await expect(locked).toHaveCount(before);
 });
 
+test('with a large font size, the word "membership" is not broken into two lines @phone', async ({
+  page,
+}) => {
+  await play(page);
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.evaluate(() => {
+    document.documentElement.style.fontSize = '150%';
+  });
+  await page.locator('#freehold_farmHand').click();
+  const lines = await dialog(page)
+    .locator('.name', { hasText: 'A week’s membership' })
+    .evaluate(({ firstChild }) => {
+      const word = document.createRange();
+      if (firstChild) word.selectNodeContents(firstChild);
+      word.setStart(word.startContainer, String(firstChild?.textContent).indexOf('membership'));
+      return new Set([...word.getClientRects()].map(({ top }) => top)).size;
+    });
+  expect(lines).toBe(1);
+});
+
 test('if the page is reloaded during a purchase, all tabs soon show the remaining money @phone', async ({
   page,
   tab,
