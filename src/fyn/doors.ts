@@ -171,7 +171,7 @@ export const showLevelUp = lazyOperation(() => import('./farm/levelUp.ts'), 'sho
 /** Marks an auction as changed. Screens that show it read it again. */
 export const followListing = lazyOperation(() => import('./models/auctions.ts'), 'followListing');
 /** Opens a payment page in the tab where the player placed the order. */
-export const takePage = lazyOperation(() => import('./api/payment.ts'), 'takePage');
+export const openPaymentPage = lazyOperation(() => import('./api/payment.ts'), 'openPaymentPage');
 
 // Used at startup.
 export const startAds = lazyOperation(() => import('./ui/screen/ads.ts'), 'startAds', retryWhenOnline);

@@ -27,7 +27,7 @@ import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
 import { normalizeResponse } from './normalizeResponse.ts';
 import type { Payment } from './payment.ts';
-import type { PaymentMethod } from './paymentNotes.ts';
+import type { PaymentMethod } from './pendingPayments.ts';
 import type { RequestEnded } from './pendingPurchases.ts';
 import type { ActionReply, GameError, GamesId, Milliseconds } from './records.ts';
 import { changesData, free, type Request } from './request.ts';
@@ -58,24 +58,25 @@ type Call<E> = E extends (...args: infer A) => Request<infer T>
 type Calls = { [K in keyof typeof ENDPOINTS]: Call<(typeof ENDPOINTS)[K]> };
 
 /** Trace record of a request. It is reported when the request is sent, and again with `answer` when it has ended. */
-export interface Attempt {
+export interface RequestTrace {
   id: string;
   url: string;
-  /** The latest sequence number from the service, or "null". */
-  known: string;
+  /** The latest sequence number when the request was sent, or "null". */
+  numberBefore: string;
   answer?: {
     status: number;
+    /** The sequence number of the response. */
     number: string | null;
-    took: Milliseconds;
+    duration: Milliseconds;
     /** Type of the response body or error, as given by `typeof`. */
-    said: string;
+    bodyType: string;
   };
 }
 
 /** Hooks around all calls. The shell sets them. */
 export const apiHooks = {
   /** Receives every request and its outcome, for debugging. */
-  trace: (_attempt: Attempt): void => {},
+  trace: (_request: RequestTrace): void => {},
 };
 
 /** Callbacks and state of one call. */
@@ -265,12 +266,12 @@ export class GameClient {
   }
 
   private trace(url: string, address: string) {
-    const [id, known, began] = [guid(), this.seq(), Date.now()];
-    apiHooks.trace({ id, url, known });
-    return (status: number, said: unknown, handle?: RequestHandle): void => {
+    const [id, numberBefore, startTime] = [guid(), this.seq(), Date.now()];
+    apiHooks.trace({ id, url, numberBefore });
+    return (status: number, body: unknown, handle?: RequestHandle): void => {
       const number = handle?.header('seq') ?? null;
-      const answer = { status, number, took: Date.now() - began, said: typeof said };
-      apiHooks.trace({ id, url: address, known, answer });
+      const answer = { status, number, duration: Date.now() - startTime, bodyType: typeof body };
+      apiHooks.trace({ id, url: address, numberBefore, answer });
     };
   }
 

@@ -8,8 +8,8 @@ import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { pay as begin, takePage } from './payment.ts';
-import { recordPaidMessage } from './paymentNotes.ts';
+import { pay as begin, openPaymentPage } from './payment.ts';
+import { recordPaidMessage } from './pendingPayments.ts';
 import type { GameError } from './records.ts';
 
 let asked: ReturnType<typeof requests>;
@@ -301,20 +301,20 @@ test('the next player on the device is not told of a payment of the previous pla
 
 test('a payment page opens once, and only on the device where the player placed the order', async () => {
   const open = vi.fn((opened: () => void) => opened());
-  takePage(open);
+  openPaymentPage(open);
   pay('pack');
   await question();
   // A late message about another payment.
   recordPaidMessage(now());
   // Both tabs of a player receive the page, and the service may send it again.
-  takePage(open);
-  takePage(open);
+  openPaymentPage(open);
+  openPaymentPage(open);
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
   pay('pack');
   await question();
   // The tab that sent the order is closed.
   const key = Object.keys(localStorage).find((one) => one.startsWith('orders/payment/')) ?? '';
   localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });
-  takePage(open);
+  openPaymentPage(open);
   await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2));
 });

@@ -11,7 +11,7 @@ import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer } from '../../vod/users.ts';
 import { PAYMENT_METHODS } from './paymentMethods.ts';
-import { type PaymentMethod, type PaymentNote, paymentNotes } from './paymentNotes.ts';
+import { type PaymentMethod, type PendingPayment, pendingPayments } from './pendingPayments.ts';
 import { RESPONSE_TIMEOUT } from './pendingPurchases.ts';
 import type { GameError, Milliseconds } from './records.ts';
 import { type SharedRecord, withTabLock } from './sharedRecord.ts';
@@ -77,17 +77,17 @@ export function pay(way: PaymentMethod, send: (payment: Payment) => void, refuse
  * Opens a payment page that has arrived through the player's push channel, which all their tabs and devices receive. It
  * opens only once, where the player placed the order: in the same tab or, if that is closed, in the visible one.
  */
-export function takePage(open: (opened: () => void) => void): void {
-  const notes = paymentNotes();
+export function openPaymentPage(open: (opened: () => void) => void): void {
+  const notes = pendingPayments();
   const { asking } = notes;
-  const take = (): PaymentNote | undefined => {
+  const take = (): PendingPayment | undefined => {
     const waiting = asking.read();
     if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > MAX_BLOCKING_TIME)
       return undefined;
     asking.write({ ...waiting, came: now() });
     return waiting;
   };
-  const taken = (waiting: PaymentNote | undefined): void => {
+  const taken = (waiting: PendingPayment | undefined): void => {
     if (waiting) open(() => new Payment(waiting, notes).end());
   };
   const go = (): void => settle(withTabLock(take), taken, reportError);
@@ -97,12 +97,12 @@ export function takePage(open: (opened: () => void) => void): void {
 
 /** A payment whose outcome is not final yet. */
 export class Payment {
-  private readonly note: PaymentNote;
-  private readonly notes: ReturnType<typeof paymentNotes>;
+  private readonly note: PendingPayment;
+  private readonly notes: ReturnType<typeof pendingPayments>;
   /** Where this payment is stored. */
-  private readonly own: SharedRecord<PaymentNote>;
+  private readonly own: SharedRecord<PendingPayment>;
 
-  constructor(note: PaymentNote, notes = paymentNotes()) {
+  constructor(note: PendingPayment, notes = pendingPayments()) {
     this.note = note;
     this.notes = notes;
     this.own = PAYMENT_METHODS[note.way].charges ? notes.charging : notes.asking;
@@ -133,12 +133,12 @@ export class Payment {
   }
 
   /** Returns an earlier payment that this one has to wait for, if any. */
-  private findBlocking(): PaymentNote | undefined {
+  private findBlocking(): PendingPayment | undefined {
     const { charging, asking } = this.notes;
     return [charging.read(), asking.read()].find((one) => one && this.isBlockedBy(one));
   }
 
-  private isBlockedBy({ way, since }: PaymentNote): boolean {
+  private isBlockedBy({ way, since }: PendingPayment): boolean {
     const { note } = this;
     // A PIN confirms the pending payment, so it does not wait for it.
     if (note.guid && way === note.way) return false;
@@ -212,7 +212,7 @@ export class Payment {
   }
 
   /** Returns the state of this payment for the player who wants to start the next one. */
-  private async getState(next: PaymentNote): Promise<PaymentState> {
+  private async getState(next: PendingPayment): Promise<PaymentState> {
     const { way, since, came, back, doubted } = this.note;
     const within = (span: Milliseconds, then: PaymentState): PaymentState =>
       now() - since < span ? 'waiting' : then;

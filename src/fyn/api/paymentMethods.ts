@@ -1,4 +1,4 @@
-import type { PaymentMethod } from './paymentNotes.ts';
+import type { PaymentMethod } from './pendingPayments.ts';
 
 interface Kind {
   /** Prefix of its items in the service's transaction list. */

@@ -2,7 +2,7 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
-import type { PaymentMethod } from './paymentNotes.ts';
+import type { PaymentMethod } from './pendingPayments.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
-import { recordPaidMessage } from '../api/paymentNotes.ts';
+import { recordPaidMessage } from '../api/pendingPayments.ts';
 import type { GamesId, Milliseconds, PlotCrd, PlotType } from '../api/records.ts';
 
 /** The player's money: barn bucks, credits and crop coins. */

@@ -60,7 +60,7 @@ export function start(game: TheGame): void {
   localStorage.setItem('debugMode', 0);
   setCurrentPlayer();
   fyn.api.onSignedOut = () => onError()(401);
-  apiHooks.trace = (attempt) => CONFIG.debug && showCall(attempt);
+  apiHooks.trace = (request) => CONFIG.debug && showCall(request);
   render();
   followDevice();
   getUser(() => reveal(game));

@@ -11,7 +11,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
-import { paymentNotes } from '../api/paymentNotes.ts';
+import { pendingPayments } from '../api/pendingPayments.ts';
 import { fyn } from '../fyn.ts';
 import { announcePayment } from '../models/gameEvents.ts';
 import { followPayment, payByPhone } from './payByPhone.ts';
@@ -85,7 +85,7 @@ test('no waiting message appears if the player has paid before the response to t
     });
   buy();
   expect(said()).toBeUndefined();
-  paymentNotes().asking.write({ way: 'pack', since: now() });
+  pendingPayments().asking.write({ way: 'pack', since: now() });
   buy();
   await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
 });

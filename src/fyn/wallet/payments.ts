@@ -12,7 +12,7 @@ import { busy, busyEvenIfClosed, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { isPaymentState } from '../api/payment.ts';
-import { paymentNotes } from '../api/paymentNotes.ts';
+import { pendingPayments } from '../api/pendingPayments.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -71,7 +71,7 @@ export function showPaymentError(
  * have paid there already, and nothing is shown.
  */
 export function showPaymentPending(): void {
-  if (paymentNotes().asking.read()) smokeySimple(string('paypalStatus202'));
+  if (pendingPayments().asking.read()) smokeySimple(string('paypalStatus202'));
 }
 
 /** Orders a credit pack. The player pays at the payment provider. */

@@ -1,7 +1,7 @@
 import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
-import type { PaymentMethod } from '../paymentNotes.ts';
+import type { PaymentMethod } from '../pendingPayments.ts';
 import type { GamesId, ItemId } from '../records.ts';
 import { type Request, requestsWithCost } from '../request.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';

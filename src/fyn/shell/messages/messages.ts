@@ -6,7 +6,7 @@ import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { id, number, text } from '../../../vod/shapes.ts';
 import { theUser } from '../../../vod/users.ts';
-import { followListing, takePage } from '../../doors.ts';
+import { followListing, openPaymentPage } from '../../doors.ts';
 import { readOwnFarm } from '../../models/account.ts';
 import { announcePayment, deliver } from '../../models/gameEvents.ts';
 import { theGuilds } from '../../models/guilds.ts';
@@ -91,5 +91,5 @@ export function receivePayment({ system, created }: TubeMessage): void {
     refreshWallet();
   }
   const page = status === 302 && safeUrl(url);
-  if (page) void takePage((opened) => payElsewhere(page, opened));
+  if (page) void openPaymentPage((opened) => payElsewhere(page, opened));
 }

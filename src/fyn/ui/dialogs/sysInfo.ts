@@ -1,7 +1,7 @@
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import type { Attempt } from '../../api/fynAPI.ts';
+import type { RequestTrace } from '../../api/fynAPI.ts';
 import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { readableSeconds } from '../words/durations.ts';
@@ -35,15 +35,15 @@ function addLine(id: string): HTMLElement {
 /**
  * Shows a line for each request to the servers: the sequence numbers before and after it, its duration, and its result.
  */
-export function showCall({ id, url, known, answer }: Attempt): void {
-  if (!answer) return void showSysInfo(html`(${known}) ${url}`, id);
-  const { status, number, took, said } = answer;
-  const start = `(${known}-${number}) ${url}`;
+export function showCall({ id, url, numberBefore, answer }: RequestTrace): void {
+  if (!answer) return void showSysInfo(html`(${numberBefore}) ${url}`, id);
+  const { status, number, duration, bodyType } = answer;
+  const start = `(${numberBefore}-${number}) ${url}`;
   if (status === 200) {
-    const line = html`${start} [${took}ms] 200 <i class="fi-check"></i>`;
-    showSysInfo(line, id, ANSWERED)?.classList.toggle('slow', took > SLOW);
+    const line = html`${start} [${duration}ms] 200 <i class="fi-check"></i>`;
+    showSysInfo(line, id, ANSWERED)?.classList.toggle('slow', duration > SLOW);
   } else {
-    const line = html`${start} [${readableSeconds(took / 1000)}] ${status} ${said}`;
+    const line = html`${start} [${readableSeconds(duration / 1000)}] ${status} ${bodyType}`;
     showSysInfo(line, id)?.classList.add('failed');
   }
 }

@@ -8,7 +8,7 @@ const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] 
 export type PaymentMethod = (typeof NAMES)[number];
 
 /** State of a payment that has started, shared by all tabs of this browser. */
-export interface PaymentNote {
+export interface PendingPayment {
   way: PaymentMethod;
   since: Milliseconds;
   /** Id of its transaction, if that is older than the order. */
@@ -23,13 +23,13 @@ export interface PaymentNote {
   doubted?: Milliseconds;
 }
 
-const note = record<PaymentNote>(
+const note = record<PendingPayment>(
   { way: oneOf(...NAMES), since: number },
   { guid: text, came: number, back: number, told: number, doubted: number },
 );
 
 /** Payments that charge at once are stored apart from those that ask for confirmation on their own page. */
-export const paymentNotes = (): Record<'charging' | 'asking', SharedRecord<PaymentNote>> => ({
+export const pendingPayments = (): Record<'charging' | 'asking', SharedRecord<PendingPayment>> => ({
   charging: new SharedRecord('payment/charging/', note),
   asking: new SharedRecord('payment/asking/', note),
 });
@@ -43,7 +43,7 @@ const SECOND = 1000;
  * list, so the message ends them.
  */
 export function recordPaidMessage(paid: Milliseconds): void {
-  for (const own of Object.values(paymentNotes())) {
+  for (const own of Object.values(pendingPayments())) {
     const open = own.read();
     if (!open || paid < open.since - SECOND) continue;
     if (open.way === 'store') own.clear();
