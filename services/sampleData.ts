@@ -1,6 +1,6 @@
 import type { MessageContent } from '../src/vod/records.ts';
 import { forceIntoBarn, stacksWith } from './barn/barn.ts';
-import { talkInForums } from './forums/talk.ts';
+import { addSampleThreads } from './forums/sampleThreads.ts';
 import { found } from './ground/router.ts';
 import { HOUR, newId } from './ground/values.ts';
 import type { World } from './ground/world.ts';
@@ -94,7 +94,7 @@ export function addSampleData(world: World): World {
   const neighbours = VILLAGERS.map(({ userId }) => player(userId));
 
   writeLetters(world, names);
-  talkInForums(world, { moderator: reed, others: [fern, moss, ...neighbours] });
+  addSampleThreads(world, { moderator: reed, others: [fern, moss, ...neighbours] });
   neighbours.slice(0, 24).forEach((other, i) => {
     befriend(fern, other);
     if (i % 3 === 0) befriend(moss, other);

@@ -1,5 +1,5 @@
 import type { FarmComment } from '../../src/fyn/api/records.ts';
-import { mayWrite } from '../forums/forums.ts';
+import { refuseBanned } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, HttpError, page, requireOwner, text } from '../ground/router.ts';
@@ -51,7 +51,7 @@ game.on('GET', '/1/user/:owner/comments', (call) => {
 game.on('POST', '/1/user/:owner/comments', (call) => {
   const player = currentPlayer(call);
   const owner = farmOwner(call.world, call.params.owner);
-  mayWrite(player);
+  refuseBanned(player);
   const msg = text(bodyFields(call).msg).trim().slice(0, LONGEST_COMMENT);
   if (!msg) throw new HttpError(400, 'The comment is empty.');
   const timestamp = seconds(call.world.now());

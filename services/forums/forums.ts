@@ -22,7 +22,7 @@ const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;
 const RUDE = /\b(damn|crap)/i;
 /** The duration of a permanent ban. */
-const FOR_GOOD = 100 * 365 * DAY;
+const PERMANENT = 100 * 365 * DAY;
 
 const DERBY = 'Fishing derby';
 /** The threads that the derby links to. */
@@ -31,18 +31,18 @@ const DERBY_THREADS = {
   [settings.DERBY_BUGS_FORUM_SUBJECT_ID]: 'What does not work?',
 };
 
-const polls = (tName: string): string => JSON.stringify({ isVote: 1, tName });
+const pollTopic = (tName: string): string => JSON.stringify({ isVote: 1, tName });
 /** The name of a topic, and the requirements for writing there. */
-type Beginning = Pick<Topic, 'name' | 'mreq' | 'creq'>;
-const open = (...names: string[]): Beginning[] => names.map((name) => ({ name }));
+type TopicSettings = Pick<Topic, 'name' | 'mreq' | 'creq'>;
+const open = (...names: string[]): TopicSettings[] => names.map((name) => ({ name }));
 
-const CATEGORIES: Record<string, Beginning[]> = {
+const CATEGORIES: Record<string, TopicSettings[]> = {
   'Furrowfen (EN)': [
-    ...open('Farming tips', 'Looking for a team', 'Ideas', DERBY, polls('What do you think?')),
+    ...open('Farming tips', 'Looking for a team', 'Ideas', DERBY, pollTopic('What do you think?')),
     { name: 'VIP lounge', mreq: 'vip', creq: 1 },
     { name: 'Old hands', mreq: 'fyn', creq: 12 },
   ],
-  'Furrowfen (ES)': open('Consejos', 'Busco equipo', 'Ideas', polls('¿Qué opinas?')),
+  'Furrowfen (ES)': open('Consejos', 'Busco equipo', 'Ideas', pollTopic('¿Qué opinas?')),
 };
 
 /** The forums of a world. The client finds the game's category by its name. */
@@ -101,7 +101,7 @@ network.on('GET', '/1/forums/summaries', ({ world }) =>
 );
 network.on('GET', '/1/forums/categories', ({ world }) => forums(world).categories);
 network.on('GET', '/1/forums/topics/auto/:topic', ({ world, params }) =>
-  one(forums(world).topics, params.topic),
+  findById(forums(world).topics, params.topic),
 );
 network.on('GET', '/1/forums/topics/:category', ({ world, params }) =>
   forums(world).topics.filter(({ cId }) => cId === params.category),
@@ -122,12 +122,12 @@ network.on('GET', '/1/forums/subjects/:topic/:thread', (call) => {
 });
 network.on('POST', '/1/forums/subjects/:topic', (call) => {
   const { world, params } = call;
-  const topic = one(forums(world).topics, params.topic);
-  const player = writer(call, topic);
+  const topic = findById(forums(world).topics, params.topic);
+  const player = authorOf(call, topic);
   const made: Subject = {
     _id: newId(),
     tId: topic._id,
-    subject: written(player, bodyFields(call).subject, LONGEST_SUBJECT),
+    subject: validText(player, bodyFields(call).subject, LONGEST_SUBJECT),
     userId: player.userId,
     count: 0,
     views: 0,
@@ -156,9 +156,9 @@ network.on('POST', '/1/forums/posts/:thread', (call) => writePost(call));
 
 export function writePost(call: Call<{ thread: string }>): Post {
   const subject = thread(call);
-  const player = writer(call, one(forums(call.world).topics, subject.tId));
+  const player = authorOf(call, findById(forums(call.world).topics, subject.tId));
   if (subject.lock) throw new HttpError(406, 'Sorry the thread is locked.');
-  const words = written(player, bodyFields(call).text, LONGEST_POST);
+  const words = validText(player, bodyFields(call).text, LONGEST_POST);
   const post = { id: newId(), userId: player.userId, created: call.world.date(), msg: { text: words } };
   forums(call.world).posts.set(subject._id, [...posts(call), post]);
   Object.assign(subject, { count: subject.count + 1, lastAccess: post.created });
@@ -166,7 +166,7 @@ export function writePost(call: Call<{ thread: string }>): Post {
 }
 network.on('PUT', '/1/forums/posts/:thread/:post/msg', (call) => {
   const post = found(posts(call).find(({ id }) => id === call.params.post));
-  post.msg.text = written(moderator(call), bodyFields(call).text, LONGEST_POST);
+  post.msg.text = validText(moderator(call), bodyFields(call).text, LONGEST_POST);
   return post;
 });
 network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
@@ -183,7 +183,7 @@ network.on('POST', '/1/forums/bans', (call) => {
   const { userId, duration, reason } = bodyFields(call);
   if (typeof duration !== 'number') throw new HttpError(400, 'The duration in minutes is missing.');
   const player = found(players(call.world).get(text(userId)));
-  const time = duration * MINUTE || FOR_GOOD;
+  const time = duration * MINUTE || PERMANENT;
   standing(player).ban = { until: call.world.now() + time, reason: text(reason) };
   return {};
 });
@@ -193,29 +193,29 @@ network.on('POST', '/1/forums/reports/:thread/:post', (call) => {
   return {};
 });
 
-function one<T extends { _id: string }>(list: T[], id: string | undefined): T {
+function findById<T extends { _id: string }>(list: T[], id: string | undefined): T {
   const entry = list.find(({ _id }) => _id === id);
   if (!entry) throw new HttpError(404, 'Requested forum no longer exists.');
   return entry;
 }
 
 const thread = ({ world, params }: Call<{ thread: string }>): Subject =>
-  one(forums(world).threads, params.thread);
+  findById(forums(world).threads, params.thread);
 const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
   forums(world).posts.get(params.thread) ?? [];
 
 /** Returns the player who writes. Refuses banned players and those who do not meet the topic's requirements. */
-function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
+function authorOf(call: Call, { mreq, creq = 0 }: Topic): Player {
   const player = currentPlayer(call);
-  mayWrite(player);
-  const isGuest = mreq === 'vip' && creq && !isVip(player);
-  const isTooYoung = mreq === 'fyn' && levelOf(player) < creq;
-  if (isGuest || isTooYoung) throw new HttpError(405, 'You do not meet the requirements.');
+  refuseBanned(player);
+  const lacksVip = mreq === 'vip' && creq && !isVip(player);
+  const lacksLevel = mreq === 'fyn' && levelOf(player) < creq;
+  if (lacksVip || lacksLevel) throw new HttpError(405, 'You do not meet the requirements.');
   return player;
 }
 
 /** Throws if the player is banned. */
-export function mayWrite(player: Player): void {
+export function refuseBanned(player: Player): void {
   const { ban } = standing(player);
   const duration = (ban?.until ?? 0) - player.world.now();
   const more = { name: 'FynBan', stringKey: 'msgBanned', reason: ban?.reason, duration };
@@ -228,7 +228,7 @@ function moderator(call: Call): Player {
   return player;
 }
 
-function written(player: Player, value: unknown, longest: number): string {
+function validText(player: Player, value: unknown, longest: number): string {
   const words = text(value).trim();
   if (!words) throw new HttpError(400, 'The text is empty.');
   if (RUDE.test(words)) throw new HttpError(406, 'This text contains a forbidden word.', { code: 501 });

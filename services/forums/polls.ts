@@ -2,7 +2,7 @@ import { game } from '../game/service.ts';
 import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { mayWrite, writePost } from './forums.ts';
+import { refuseBanned, writePost } from './forums.ts';
 
 /** Polls, each of which belongs to a thread in the forums. */
 
@@ -15,7 +15,7 @@ interface Poll {
 export const polls = stateOf((_: World) => new Map<string, Poll>());
 
 game.on('PUT', '/1/forum/subject/:thread', (call) => {
-  mayWrite(currentPlayer(call));
+  refuseBanned(currentPlayer(call));
   const { options, days } = bodyFields(call);
   const texts = (Array.isArray(options) ? options : []).map((option) => text(option).trim()).filter(Boolean);
   if (texts.length < 2 || texts.length > 5) throw new HttpError(400, 'A poll needs two to five options.');

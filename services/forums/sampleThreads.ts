@@ -12,7 +12,7 @@ import { polls } from './polls.ts';
 const POLL = '{"isVote":1}';
 const STAFF = { blue: 1, userId: MASCOT } as const;
 
-interface Talk extends Partial<Pick<Subject, 'blue' | 'userId' | 'sticky' | 'lock'>> {
+interface SampleThread extends Partial<Pick<Subject, 'blue' | 'userId' | 'sticky' | 'lock'>> {
   topic: string;
   subject: string;
   posts: string[];
@@ -40,7 +40,7 @@ const QUESTIONS = [
   'Goodbye, and thanks for all the carrots',
 ];
 
-const TALKS: Talk[] = [
+const SAMPLE_THREADS: SampleThread[] = [
   ...QUESTIONS.map((subject, i) => ({ topic: 'Farming tips', subject, posts: TIPS.slice(0, 1 + (i % 4)) })),
   {
     topic: 'Farming tips',
@@ -80,17 +80,17 @@ const TALKS: Talk[] = [
   { topic: 'VIP lounge', subject: 'Golden corn', posts: ['Mine is ripe. Whose else?'] },
 ];
 
-export function talkInForums(
+export function addSampleThreads(
   world: World,
   { moderator, others }: { moderator: Player; others: Player[] },
 ): void {
   standing(moderator).isMod = true;
-  for (const [i, talk] of TALKS.entries())
-    begin(world, talk, others, world.now() - (TALKS.length - i) * 3 * HOUR);
+  for (const [i, sample] of SAMPLE_THREADS.entries())
+    begin(world, sample, others, world.now() - (SAMPLE_THREADS.length - i) * 3 * HOUR);
 }
 
-function begin(world: World, talk: Talk, people: Player[], time: number): void {
-  const { topic, subject, posts, poll, ...marks } = talk;
+function begin(world: World, sample: SampleThread, people: Player[], time: number): void {
+  const { topic, subject, posts, poll, ...marks } = sample;
   const all = forums(world);
   const author = (i: number): string => found(people[(subject.length + i * 5) % people.length]).userId;
   const tId = found(all.topics.find(({ name }) => name === topic || name.includes(`"${topic}"`)))._id;
