@@ -73,9 +73,12 @@ test.each(['', 'farmer'])(
       return document.elementFromPoint(left + 100, top + 20)?.closest('.chat');
     };
     await vi.waitFor(() => expect(hit()).toBe(rows()[2]));
+    const hitAfterMove = new Promise((found) => {
+      const observer = new MutationObserver(() => top()?.includes('Good morning') && found(hit()));
+      observer.observe(partOf(document.body, 'chats', HTMLElement), { childList: true });
+    });
     write(friends[3], 'Good morning');
-    await vi.waitFor(() => expect(top()).toBe('Farmer 4 Good morning'));
-    expect(hit()).toBeFalsy();
+    expect(await hitAfterMove).toBeFalsy();
     await vi.waitFor(() => expect(hit()).toBe(rows()[2]));
   },
 );
