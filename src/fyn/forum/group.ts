@@ -25,7 +25,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   private readonly $name = make('h2', 'name');
   private readonly paging = kp_paging.on(make('div'));
   /** Only the page that was requested last is shown. */
-  private readonly question = latest();
+  private readonly pageRequests = latest();
 
   protected override create(): void {
     super.create();
@@ -47,7 +47,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   /** Starts to load a page, and returns the wrapper for the callbacks of its requests. */
   protected turnPage(): Wrap {
     this.$list.ariaBusy = 'true';
-    const answered = this.question();
+    const answered = this.pageRequests();
     return (callback) => this.whileAlive(answered(callback));
   }
 
@@ -98,12 +98,12 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   /** Checks whether the player is a moderator, because that may have changed. */
   private checkModerator(): void {
     const user = User.instance;
-    const learn = (answer: boolean): void => {
+    const update = (answer: boolean): void => {
       if (user.isMod === Boolean(answer)) return;
       user.isMod = Boolean(answer);
       // A page that is still loading is going to be drawn correctly anyway.
       if (!this.$list.ariaBusy) this.refresh();
     };
-    forumMod(user, this.whileAlive(learn), () => {});
+    forumMod(user, this.whileAlive(update), () => {});
   }
 }

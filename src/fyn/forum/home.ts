@@ -76,13 +76,14 @@ export class kp_fyn_forums extends Screen {
   private topic(topic: Topic, counts: Counts): HTMLElement {
     const count = counts[topic._id]?.threads ?? 0;
     const name = make('button', 'topicName');
-    const tell = (all: number): void => setContent(name, html`${topicName(topic)} <small>(${all})</small>`);
-    tell(count);
+    const showCount = (all: number): void =>
+      setContent(name, html`${topicName(topic)} <small>(${all})</small>`);
+    showCount(count);
     const threads = make('ul', 'rows');
     openEntryOnTap(`#/forum/tid/${escapeUrl(topic._id)}`, name);
     threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
     // Threads may have been added or deleted since they were counted.
-    this.fill(topic, threads, (found) => (found < TOP || found > count) && tell(found));
+    this.fill(topic, threads, (found) => (found < TOP || found > count) && showCount(found));
     return make('section', 'card topic', name, threads);
   }
 

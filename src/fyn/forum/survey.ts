@@ -32,7 +32,7 @@ const Days = fyn_btnGroup<number>;
 /** Creates a poll with two to five options. */
 export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
-  readonly made = new Signal<Subject>();
+  readonly created = new Signal<Subject>();
   private readonly $choices = make('div', 'choices');
   private readonly question = this.line(string('textEnterSurveyQuestion'));
   private readonly days = Days.on(make('div'), {
@@ -91,7 +91,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
       onSuccess: (thread) => {
         theForumSummary.del();
         this.close();
-        this.made.publish(thread);
+        this.created.publish(thread);
       },
       // If the thread exists, the player can safely send the options again. Otherwise, another try might create a
       // second thread.
@@ -113,7 +113,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
       const poll = { categoryId, topicId, options, days };
       fyn.api.createForumPoll(thread._id, poll, () => success(thread), fail);
     };
-    const begun = (thread: Subject): void => {
+    const continueWith = (thread: Subject): void => {
       this.thread = thread;
       this.question.disabled = true;
     };
@@ -124,11 +124,11 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
         question,
         POLL_MARK,
         (thread) => {
-          begun(thread);
+          continueWith(thread);
           offer(thread);
         },
         (status, { subject, ...error }) => {
-          if (subject) begun(subject);
+          if (subject) continueWith(subject);
           fail(status, error);
         },
       );

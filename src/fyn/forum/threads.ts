@@ -173,7 +173,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const dialog = PostDialog.on(make('div'), { ...options, draft: draftOf(_id) });
     dialog.posted.addListener(({ subject, text }) => {
       const { onRefused: refused, onLostResponse: doubted } = dialog.sending();
-      actInForum<CreatedThread>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
+      actInForum<CreatedThread>(dialog, (...answer) => createThread(_id, subject, text, ...answer), {
         onSuccess: ({ thread, refusal }) => {
           theForumSummary.del();
           if (refusal) Object.assign(draftOf(thread._id), { text });
@@ -192,7 +192,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   }
 
   private survey(topic: Topic): void {
-    SurveyDialog.on(make('div'), { topic }).made.addListener(this.whileAlive(goToThread));
+    SurveyDialog.on(make('div'), { topic }).created.addListener(this.whileAlive(goToThread));
   }
 }
 
@@ -202,11 +202,11 @@ interface CreatedThread {
   refusal?: GameError;
 }
 
-const begin = (
+const createThread = (
   topicId: string,
   subject: string,
   text: string,
-  success: (begun: CreatedThread) => void,
+  success: (created: CreatedThread) => void,
   fail: (status: number, error: GameError) => void,
 ): void =>
   forumCreateThread(

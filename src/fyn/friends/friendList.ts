@@ -63,7 +63,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   /** Wraps the callbacks for the current list. Responses for an earlier list are ignored. */
   private answered = this.lists();
   /** Rows whose details have not been loaded yet. */
-  private plain: HTMLElement[] = [];
+  private rowsWithoutDetails: HTMLElement[] = [];
   private stopWaiting = (): void => {};
   private readonly pages = fyn_pages.on(this.element, {
     size: PAGE,
@@ -110,7 +110,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   private read(success: (friends: Friend[]) => void, fail: () => void): void {
-    setContent(this.pages.end, this.sign);
+    setContent(this.pages.end, this.loadingSign);
     const ready = (friends: Friend[]): void => {
       success(friends);
       this.later(() => this.nameAll(friends), NAMES_DELAY);
@@ -157,20 +157,20 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   /** Shows the progress while the list loads. */
-  private readonly sign = make(
+  private readonly loadingSign = make(
     'div',
     'onTheWay',
     html`${picture('emo_RollOverEmote')}<progress class="bar" max="100" value="0"></progress><small class="words"></small>`,
   );
 
   private readonly showProgress: ReportProgress = (part, percent) => {
-    partOf(this.sign, 'bar', HTMLProgressElement).value = percent;
-    partsOf(this.sign, 'words').words.textContent = `${string(`progress${part}`)} ${percent}%`;
+    partOf(this.loadingSign, 'bar', HTMLProgressElement).value = percent;
+    partsOf(this.loadingSign, 'words').words.textContent = `${string(`progress${part}`)} ${percent}%`;
   };
 
   private draw(offset: number, ended: PageEnded): void {
     const friends = this.shown.slice(offset, offset + PAGE);
-    if (!offset && !friends.length) return ended(false, [this.nobody()]);
+    if (!offset && !friends.length) return ended(false, [this.emptyRow()]);
     const draw = (): void => this.rows(friends, (rows) => ended(offset + PAGE < this.shown.length, rows));
     nameFriends(friends, this.whileAlive(this.answered(draw)));
   }
@@ -181,7 +181,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
       friends.map((friend) => ({
         userId: friend.userId,
         name: getDisplay({}, friend.display),
-        below: whenHere(friend),
+        below: lastOnline(friend),
         end: html`<i class="star" role="img" aria-label="${string('labelFavorite5')}">★</i>${!chosen && html`<span class="farmStatus"></span>`}`,
         classes: friend.favorite ? 'fav' : '',
         chosen: chosen && (() => chosen(friend.userId)),
@@ -195,7 +195,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
         place(elements);
       },
     );
-    this.plain.push(...rows);
+    this.rowsWithoutDetails.push(...rows);
     this.completeSoon();
   }
 
@@ -208,7 +208,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   private complete(): void {
     const { top, bottom } = this.element.getBoundingClientRect();
     const near: HTMLElement[] = [];
-    this.plain = this.plain.filter((row) => {
+    this.rowsWithoutDetails = this.rowsWithoutDetails.filter((row) => {
       const box = row.getBoundingClientRect();
       const isNear = box.bottom > top - PRELOAD_DISTANCE && box.top < bottom + PRELOAD_DISTANCE;
       if (isNear && row.isConnected) near.push(row);
@@ -233,7 +233,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     theFarmStatus.all(userIds, (farms) => each((row, userId) => showFarmStatus(row, farms[userId])));
   }
 
-  private nobody(): HTMLElement {
+  private emptyRow(): HTMLElement {
     const { filter, chosen } = this.options;
     if (this.onlyFavorites) return emptyList(string('bodyNoFavorites'));
     if (!filter) return emptyList(string('labelEmptyFriend'));
@@ -308,7 +308,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 }
 
-function whenHere(friend: Friend): Html | undefined {
+function lastOnline(friend: Friend): Html | undefined {
   if (isOnline(friend)) return html`<small class="here">${string('lableOnline')}</small>`;
   return Number.isFinite(friend.online) ? html`<small>${timeAgo(now() + friend.online)}</small>` : undefined;
 }

@@ -9,8 +9,8 @@ export interface Friend {
   userId: GamesId;
   display: string;
   /**
-   * Positive while the friend is online. Otherwise, the negative number of milliseconds since then, or -Infinity if
-   * they were never online.
+   * Positive while the friend is online. Otherwise, the negative number of milliseconds since then, or -Infinity if that
+   * is unknown.
    */
   online: number;
   /** Only loaded for orders that need it. */

@@ -38,7 +38,7 @@ class FriendView extends Screen {
   private order: FriendOrder = 'online';
   private readonly list = make('ul', 'scrollBox');
   private readonly requests = make('button', 'requests');
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly footer = make('li', 'more');
 
   protected override create(): void {
@@ -110,7 +110,7 @@ class FriendView extends Screen {
   }
 
   private drawRequests(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     checkFriendRequests(
       this.whileAlive(
         answered(({ length }) => {

@@ -29,7 +29,7 @@ let fern: UserRecord;
 let moss = '';
 
 const answer = <T>(question: (found: (value: T) => void) => void): Promise<T> => new Promise(question);
-const said = (text: string): Promise<void> =>
+const toastSays = (text: string): Promise<void> =>
   vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain(text));
 const seen = (userId: string): Promise<FriendlyDisplay> =>
   answer((found) => getFriendlyDisplay(userId, found));
@@ -60,21 +60,21 @@ test('a removed friend can be asked again, and is added immediately if they have
   expect(await relationship()).toBe('friend');
   showRemoveFriend(moss);
   await agree('Moss');
-  await said('no longer friends');
+  await toastSays('no longer friends');
   expect(await relationship()).not.toBe('friend');
   expect(await friends()).not.toContain(moss);
   expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
 
   showAddFriend(moss);
   await agree('Moss');
-  await said('on its way');
+  await toastSays('on its way');
   await ask('POST', `/1/contacts/${moss}/friends`, [{ userId: fern.userId }], 'moss');
   const letters = await ask<TubeMessage[]>('GET', `/1/tubes/${fern.tubeId}`, undefined, 'fern');
   const request = letters.find(({ system }) => system?.frequest);
   if (!request) return expect.fail('The request did not arrive.');
   theFRequests.add(theUser.userId, { ...request, created: new Date() });
   addFriend(moss);
-  await said('You and Moss are friends now!');
+  await toastSays('You and Moss are friends now!');
   expect(await friends()).toContain(moss);
   expect(await relationship()).toBe('friend');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
@@ -89,7 +89,7 @@ test('after lost responses, a removed friend stays removed and a blocked player 
   await lose('/fynapi/1/contact');
   showRemoveFriend(moss);
   await agree('Moss');
-  await said('may have worked');
+  await toastSays('may have worked');
   expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
   await ask('POST', `/1/contacts/${fern.userId}/ignores`, { userId: moss }, 'fern');
   await lose('/ignores');
@@ -107,7 +107,7 @@ test('if a received friend request has expired, a new one is sent', async () => 
   } as const;
   theFRequests.add(theUser.userId, stale);
   addFriend(moss);
-  await said('on its way');
+  await toastSays('on its way');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
@@ -117,7 +117,7 @@ test('no request is sent to a player who may already be a friend', async () => {
   theFRequests.add(theUser.userId, { msgId: '3', userId: moss, created: new Date(), system });
   await ask('POST', '/local/fail', { path: '/friends', status: 502, body: 'Nobody is there.' });
   addFriend(moss);
-  await said('may have worked');
+  await toastSays('may have worked');
   expect(asked).not.toHaveBeenCalled();
 });
 
@@ -127,7 +127,7 @@ test('the list of requests adds new ones, and drops players who have become frie
     await ask('DELETE', `/1/contacts/${fern.userId}/friends/${friend}`, undefined, 'fern');
   const rows = (count: number): Promise<void> =>
     vi.waitFor(() => expect(document.querySelectorAll('#friendRequests .playerRow')).toHaveLength(count));
-  const hear = (userId: string): void => {
+  const receive = (userId: string): void => {
     const message = {
       msgId: userId,
       userId,
@@ -137,13 +137,13 @@ test('the list of requests adds new ones, and drops players who have become frie
     theFRequests.add(theUser.userId, message);
     deliver('friend', message);
   };
-  hear(moss);
+  receive(moss);
   renderFriendRequests(() => {});
   await rows(1);
   // The response with one name arrives after the response with both.
   await ask('POST', '/local/fail', { path: `/profiles/${reed},/`, status: 200, late: 300 });
-  hear(reed);
-  hear(stranger);
+  receive(reed);
+  receive(stranger);
   await rows(3);
   await pause(500);
   await rows(3);
@@ -184,7 +184,7 @@ test('two players who accept each other at the same moment both see that they ar
   theFRequests.add(theUser.userId, { msgId: '4', userId: moss, created: new Date(), system });
   acceptFriendRequest('crossed', () => {});
   theFRequests.pull(theUser.userId, () => true);
-  await said('You and Moss are friends now!');
+  await toastSays('You and Moss are friends now!');
 });
 
 test.each([
@@ -203,7 +203,7 @@ test.each([
   theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
   await answer<void>((ended) => acceptFriendRequest('mine', ended));
   // Moss is already a friend: the browser may have sent the request twice.
-  await said('You and Moss are friends now!');
+  await toastSays('You and Moss are friends now!');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
@@ -216,7 +216,7 @@ test.each([
   await ask('POST', '/local/fail', { path: '/fynapi/1/contact', status: 409, body, times: 9 });
   addFriend(moss);
   await vi.waitFor(() => expect(answered).toHaveBeenCalled());
-  if (text) return said(text);
+  if (text) return toastSays(text);
   await new Promise((done) => setTimeout(done, 300));
   expect(document.getElementById('smokey')).toBeNull();
 });
@@ -225,7 +225,7 @@ test('a blocked player has no name and is no friend, until the block ends', asyn
   expect((await seen(moss)).display).toBe('Moss');
   showBlock(moss);
   await agree('Moss');
-  await said('not hear');
+  await toastSays('not hear');
   const all = await answer<Record<string, FriendlyDisplay>>((found) =>
     getFriendlyDisplays([moss, theUser.userId], found),
   );
@@ -237,9 +237,9 @@ test('a blocked player has no name and is no friend, until the block ends', asyn
   await answer((found) => theFriends.get(theUser.userId, found, found));
   theFriends.addFriend(theUser.userId, moss);
   block(moss);
-  await said('already');
+  await toastSays('already');
   expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
   unblock(moss);
-  await said('again');
+  await toastSays('again');
   expect((await seen(moss)).display).toBe('Moss');
 });

@@ -19,7 +19,7 @@ type Part = 'Online' | 'Status';
 /** Reports which data is loading, and the total progress in percent. */
 export type ReportProgress = (part: Part, percent: number) => void;
 
-/** The server's value for a player who was never online. */
+/** The value in the cache if the server does not know when a player was last online. */
 const NEVER = -1_000_000;
 
 /**
@@ -43,19 +43,19 @@ export function listFriends(success: (userIds: GamesId[]) => void, fail: (status
 export function readFriends(
   userIds: GamesId[],
   order: FriendOrder,
-  tell: ReportProgress,
+  report: ReportProgress,
   success: (friends: Friend[]) => void,
   fail: () => void,
 ): void {
   const friends = userIds.map(createFriend);
   const players = userIds.filter((userId) => userId !== CONFIG.catId);
   const byStatus = needsStatus(order);
-  const hear = progress(byStatus ? 2 : 1, tell);
+  const progressOf = progress(byStatus ? 2 : 1, report);
   const loads: ((next: Next) => void)[] = [
     // Friends who were recently at the top are mostly still there, so their names load in parallel.
     (next) => nameFriends(firstOf(friends, order), next),
     (next) =>
-      thePresence.onChunk(hear('Online')).get(players, (found) => {
+      thePresence.onChunk(progressOf('Online')).get(players, (found) => {
         for (const friend of friends) friend.online = onlineValue(friend, found[friend.userId]?.online);
         next();
       }),
@@ -72,7 +72,7 @@ export function readFriends(
   ];
   if (byStatus)
     loads.push((next) =>
-      theFarmStatus.onChunk(hear('Status')).all(userIds, (found) => {
+      theFarmStatus.onChunk(progressOf('Status')).all(userIds, (found) => {
         for (const friend of friends) friend.status = found[friend.userId];
         next();
       }),
@@ -125,12 +125,12 @@ function onlineValue({ who }: Pick<Friend, 'who'>, online = NEVER): number {
 /** Combines the progress of lists that load in parallel. */
 function progress(
   parts: number,
-  tell: ReportProgress,
+  report: ReportProgress,
 ): (part: Part) => (count: number, total: number) => void {
   const done = new Map<Part, number>();
   return (part) => (count, total) => {
     done.set(part, count / total);
     const sum = [...done.values()].reduce((all, one) => all + one, 0);
-    tell(part, Math.floor((sum / parts) * 100));
+    report(part, Math.floor((sum / parts) * 100));
   };
 }

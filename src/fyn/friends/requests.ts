@@ -28,7 +28,7 @@ export function checkFriendRequests(callback: (requests: TubeMessage[]) => void)
 /** Lets the player accept or ignore friend requests. Closes when none is left. */
 class FriendRequests extends fyn_dialog {
   private readonly list = make('ul', 'playerList');
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   /** By the id of the request. */
   private readonly rows = new Map<string, HTMLElement>();
 
@@ -42,7 +42,7 @@ class FriendRequests extends fyn_dialog {
   }
 
   private refresh(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     checkFriendRequests(
       this.whileAlive(
         answered((requests) => {

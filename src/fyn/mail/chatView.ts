@@ -39,7 +39,7 @@ interface ChatOptions {
  */
 const pendingLetters = new Map<SentLetter, object>();
 /** Raised when the server has accepted or refused a letter. */
-const letterResults = new Signal<{ letter: SentLetter; taken?: TubeMessage }>();
+const letterResults = new Signal<{ letter: SentLetter; accepted?: TubeMessage }>();
 
 /** The letters between two players, with an input line. The game's own account cannot receive answers. */
 export class ChatView extends Screen<ChatOptions> {
@@ -61,37 +61,37 @@ export class ChatView extends Screen<ChatOptions> {
       targetId,
       this.whileAlive(({ display }) => {
         name(display);
-        this.invite(display);
-        this.listen('vod.caughtUp', () => this.invite(display), window);
+        this.showHint(display);
+        this.listen('vod.caughtUp', () => this.showHint(display), window);
       }),
     );
   }
 
   private fill(): void {
     const { targetId } = this.options;
-    this.read();
-    this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
+    this.markRead();
+    this.listenNative(document, 'visibilitychange', () => document.hidden || this.markRead());
     theIMsgs.get(targetId, (letters) => {
       this.show(letters);
-      this.forget(letters.at(-1));
+      this.discardUnsent(letters.at(-1));
     });
     this.put(...sentTo(targetId).map(sentRow));
     this.addCleanup(
       letterResults.addListener(
-        ({ letter, taken }) => letter.targetId === targetId && this.finishSending(letter, taken),
+        ({ letter, accepted }) => letter.targetId === targetId && this.finishSending(letter, accepted),
       ),
     );
   }
 
   /** Shows a hint if there are no letters yet. After the start of the game, some may still be loading. */
-  private invite(partner: string): void {
+  private showHint(partner: string): void {
     if (this.messages.rows.some(({ id }) => id !== HINT) || isSystem(this.options.targetId)) return;
     this.messages.clear();
     const hint = Tuber.isDue ? string('labelLoading') : string('bodyFirstLetter', partner);
     this.messages.add({ id: HINT, text: html`${hint}` });
   }
 
-  private read(): void {
+  private markRead(): void {
     batchSaves(() => theIMsgs.read(this.options.targetId));
   }
 
@@ -107,7 +107,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   /** Shows a new letter immediately. It becomes a regular letter when the server has accepted it. */
-  private post({ text: typed, sendInOrder: inTurn, unsent }: Post): void {
+  private post({ text: typed, sendInOrder, unsent }: Post): void {
     const { targetId } = this.options;
     const text = typed.trim();
     if (!text) return;
@@ -115,12 +115,12 @@ export class ChatView extends Screen<ChatOptions> {
     const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
     pendingLetters.set(letter, fyn.api);
     this.put(sentRow(letter));
-    inTurn((over) => {
+    sendInOrder((settled) => {
       const before = lettersWith(targetId, text);
-      const answered = (taken?: TubeMessage): void => {
-        over();
+      const answered = (accepted?: TubeMessage): void => {
+        settled();
         pendingLetters.delete(letter);
-        letterResults.publish({ letter, taken });
+        letterResults.publish({ letter, accepted });
       };
       // The player sees the error even if they have left the conversation.
       const failed = (error: GameError): void => {
@@ -128,15 +128,15 @@ export class ChatView extends Screen<ChatOptions> {
         // The letter itself may have arrived before the response.
         if (isResponseLost(error) && lettersWith(targetId, text) > before) return;
         unsent();
-        onError('iMsgs')({ ...error, ...whyUnsent(error) });
+        onError('iMsgs')({ ...error, ...explainError(error) });
       };
       fyn.api.postChatMsg(targetId, text, answered, failed);
     });
   }
 
   /** Removes the row of a sent letter if it was refused, or if the letter itself is already visible. */
-  private finishSending({ targetId = '', msg: { text } }: SentLetter, taken?: TubeMessage): void {
-    if (taken) this.showArrived(taken);
+  private finishSending({ targetId = '', msg: { text } }: SentLetter, accepted?: TubeMessage): void {
+    if (accepted) this.showArrived(accepted);
     const left = sentTo(targetId).filter(({ msg }) => msg.text === text);
     this.messages.clear(this.messages.rows.filter(({ id }) => id === SENT + text).slice(left.length));
   }
@@ -160,7 +160,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.showArrived(letter.message);
   }
 
-  /** The player's own letters are sent back to them, often twice. Each is shown once. */
+  /** The player's own letters arrive in the response and also over the push channel. Each is shown once. */
   private showArrived(letter: TubeMessage): void {
     const { userId, msgId, msg } = letter;
     if (document.getElementById(idOf(msgId))) return;
@@ -168,7 +168,7 @@ export class ChatView extends Screen<ChatOptions> {
     const row = isMine && this.messages.rows.find(({ id }) => id === SENT + msg?.text);
     if (row) row.id = idOf(msgId);
     else {
-      this.forget(letter);
+      this.discardUnsent(letter);
       this.add(letter);
     }
   }
@@ -176,7 +176,7 @@ export class ChatView extends Screen<ChatOptions> {
   /**
    * If the response was lost, the letter itself shows that it has arrived. The input field no longer offers its text.
    */
-  private forget({ userId, msg }: Partial<TubeMessage> = {}): void {
+  private discardUnsent({ userId, msg }: Partial<TubeMessage> = {}): void {
     if (userId === theUser.userId) this.footer?.discardUnsentLine(msg?.text ?? '');
   }
 
@@ -209,7 +209,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 }
 
-function whyUnsent(error: GameError): Pick<GameError, 'stringKey'> {
+function explainError(error: GameError): Pick<GameError, 'stringKey'> {
   if (isResponseLost(error)) return { stringKey: 'bodyMayHaveWorked' };
   return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
 }

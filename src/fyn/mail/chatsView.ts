@@ -109,7 +109,7 @@ class ChatsView extends Screen {
   private moveToTop(): void {
     const partners = new Set(this.partners);
     this.partners.clear();
-    if (this.word || !this.found.length) return this.search();
+    if (this.searchText || !this.found.length) return this.search();
     this.found = activeChats();
     const fresh = this.found.filter(({ targetId }) => partners.has(targetId)).toReversed();
     const shown = (chat: ActiveChat): HTMLElement | null => document.getElementById(rowIdOf(chat));
@@ -136,13 +136,13 @@ class ChatsView extends Screen {
     }
   }
 
-  private get word(): string {
+  private get searchText(): string {
     return this.field.text().trim().toLowerCase();
   }
 
   /** Searches the names of the partners and the last letters. */
   private search(): void {
-    const { word } = this;
+    const { searchText } = this;
     const chats = activeChats();
     const show = this.whileAlive(
       this.searches()((found: ActiveChat[]) => {
@@ -152,7 +152,7 @@ class ChatsView extends Screen {
         shieldPlace(this.list);
       }),
     );
-    if (!word) return show(chats);
+    if (!searchText) return show(chats);
     // Some names have not been needed yet.
     getFriendlyDisplays(
       chats.map(({ targetId }) => targetId),
@@ -160,7 +160,7 @@ class ChatsView extends Screen {
         show(
           chats.filter(({ targetId, last }) =>
             [people[targetId]?.display, summaryOf(last.msg ?? {})].some((text) =>
-              text?.toLowerCase().includes(word),
+              text?.toLowerCase().includes(searchText),
             ),
           ),
         ),
@@ -171,7 +171,7 @@ class ChatsView extends Screen {
     const chats = this.found.slice(offset, offset + PAGE);
     if (!offset && !chats.length) {
       if (Tuber.isDue) return ended(false, [make('li', 'emptyList', string('labelLoading'))]);
-      return ended(false, [emptyList(string(this.word ? 'labelNotFound' : 'bodyNoMail'))]);
+      return ended(false, [emptyList(string(this.searchText ? 'labelNotFound' : 'bodyNoMail'))]);
     }
     this.rows(chats, (rows) => {
       ended(offset + PAGE < this.found.length, rows);

@@ -85,16 +85,16 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     else this.drag(x - this.from);
   }
 
-  private drag(way: number): void {
+  private drag(distance: number): void {
     const { width } = this;
-    translate(removeTransition(this.strip), within(way, -width, width), 0);
+    translate(removeTransition(this.strip), within(distance, -width, width), 0);
   }
 
   private onEnd({ x, dx }: DragEnd): void {
     if (this.from === undefined) return;
-    const way = x - this.from;
+    const distance = x - this.from;
     this.from = undefined;
-    this.slide(turn({ last: dx, flick: FLICK, distance: way, width: this.width }), way);
+    this.slide(turn({ last: dx, flick: FLICK, distance, width: this.width }), distance);
   }
 
   private get width(): number {
@@ -102,14 +102,14 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
   }
 
   /** Moves another photo into view, or the same one back, from where the player has released it. */
-  private slide(direction: Direction, way: number): void {
+  private slide(direction: Direction, distance: number): void {
     const { strip, width } = this;
     if (this.sliding) {
       this.next = direction;
       return;
     }
     this.sliding = true;
-    const rest = Math.min(Math.abs(direction * width + way) / width, 1);
+    const rest = Math.min(Math.abs(direction * width + distance) / width, 1);
     const arrived = this.whileAlive(() => {
       this.sliding = false;
       this.index += direction;

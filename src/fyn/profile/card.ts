@@ -121,9 +121,9 @@ export class PlayerCard extends Widget<CardOptions> {
   /** Loads whether the player is a friend, a favourite, or blocked. */
   private loadRelationship(): void {
     const { userId } = this.player;
-    const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
+    const update = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
       this.whileAlive((value) => this.updatePlayer({ [key]: value }));
-    const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
+    const [isFriend, canBlock, isFavorite] = [update('isFriend'), update('canBlock'), update('isFavorite')];
     theFriends.isFriend(theUser.userId, userId, isFriend);
     theBlocks.get(
       (blocks) => canBlock(!Object.hasOwn(blocks, userId)),
@@ -230,8 +230,8 @@ function badges({ farmer, online, level }: Player): Html {
     }`;
 }
 
-const actionButton = ({ id, label, icon, holds }: Action): Html => html`
-  <button class="cardAction" data-id="${id}" ${holds !== undefined && html`aria-pressed="${String(holds)}"`}>
+const actionButton = ({ id, label, icon, isChosen }: Action): Html => html`
+  <button class="cardAction" data-id="${id}" ${isChosen !== undefined && html`aria-pressed="${String(isChosen)}"`}>
     <i class="fi-${icon}"></i> ${string(label)}
   </button>`;
 

@@ -48,7 +48,9 @@ test.each<[string, Partial<Player>, string]>([
     'visitFarm wishList addFriend chat goToAuctions shareFarmer',
   ],
 ])('the actions for %s', (_, known, ids) => {
-  expect(actionsOf(player(known)).map(({ id, holds }) => (holds ? `${id}!` : id))).toEqual(ids.split(' '));
+  expect(actionsOf(player(known)).map(({ id, isChosen }) => (isChosen ? `${id}!` : id))).toEqual(
+    ids.split(' '),
+  );
 });
 
 test('without auctions in the game, no action leads to them', () => {

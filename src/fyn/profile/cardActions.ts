@@ -54,7 +54,7 @@ export interface Action {
   label: TextKey;
   icon: string;
   /** For actions that are alternatives: whether this one is chosen. */
-  holds?: boolean;
+  isChosen?: boolean;
 }
 
 export interface Option {
@@ -96,8 +96,8 @@ export function actionsOf(player: Player): Action[] {
     // Only friends can rate each other, and they can change their rating.
     ...includeIf<Action>(
       isFriend,
-      { id: 'like', label: 'labelLike', icon: 'like', holds: rating === 1 },
-      { id: 'dislike', label: 'labelDislike', icon: 'dislike', holds: rating === 0 },
+      { id: 'like', label: 'labelLike', icon: 'like', isChosen: rating === 1 },
+      { id: 'dislike', label: 'labelDislike', icon: 'dislike', isChosen: rating === 0 },
     ),
   ];
 }

@@ -54,23 +54,23 @@ export function changeName(changed: () => void): void {
       });
       dialog.accepted.addListener((name) => {
         if (!name) return smokeySimple(string('labelNameEmpty'));
-        const look = (): void => {
+        const showResult = (): void => {
           dialog.close();
           reloadProfile(userId);
           changed();
         };
-        const buy = (noted: TrackPurchase): void =>
+        const buy = (tracked: TrackPurchase): void =>
           act(
             dialog,
-            noted((...answer) => fyn.api.setDisplayName(userId, name, ...answer)),
+            tracked((...answer) => fyn.api.setDisplayName(userId, name, ...answer)),
             {
               context: 'Profile',
               onSuccess: () => {
                 hideToast();
                 refreshWallet();
-                look();
+                showResult();
               },
-              onLostResponse: look,
+              onLostResponse: showResult,
             },
           );
         buyAtConfirmedPrice(cost, { name: 'name', context: 'Profile', dialog, fetchPrice: readCost, buy });

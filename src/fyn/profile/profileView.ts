@@ -89,8 +89,8 @@ class ProfileView extends Screen {
     const face = partOf(head, 'profilePic', HTMLCanvasElement);
     fyn_portrait.on(face, { userId: theUser.userId, size: PHOTO });
     fyn_uploader.on(upload);
-    for (const way of [face, chooseAvatar])
-      onClick(way, () =>
+    for (const button of [face, chooseAvatar])
+      onClick(button, () =>
         fyn_useAvatar
           .on(make('div'), { avatar })
           .chosen.addListener((avatarId) => this.save({ pic: 0, avatarId })),

@@ -34,7 +34,7 @@ export interface AccountEntry {
   /** Indicates what a tap does: change the value, or connect an account. */
   icon: string;
   /** Loads a value that needs a request. */
-  later?: (say: (value: string) => void) => void;
+  later?: (show: (value: string) => void) => void;
   press: (row: Widget) => void;
 }
 
@@ -53,9 +53,9 @@ export function accountEntries(changed: () => void): AccountEntry[] {
       label: string('labelEmail'),
       value: email ? (theUser.hasConfirmedEmail ? email : unconfirmed(email)) : string('labelNotSet'),
       icon,
-      later: (say) =>
+      later: (show) =>
         fyn.api.getPending(
-          ({ email: pending }) => pending && say(unconfirmed(pending)),
+          ({ email: pending }) => pending && show(unconfirmed(pending)),
           () => {},
         ),
       press: () => editEmail(changed),
@@ -86,11 +86,11 @@ export function accountEntries(changed: () => void): AccountEntry[] {
   return all.filter((entry) => entry !== false);
 }
 
-function loadLanguageName(say: (value: string) => void): void {
+function loadLanguageName(show: (value: string) => void): void {
   theLanguages.get(
     (languages) =>
       theProfiles.get(theUser.userId, ({ languageId }) =>
-        say(languages.find(({ id }) => id === languageId)?.name ?? string('labelNotSet')),
+        show(languages.find(({ id }) => id === languageId)?.name ?? string('labelNotSet')),
       ),
     () => {},
   );
@@ -118,13 +118,13 @@ export function editPassword(): void {
   });
   form.submitted.addListener(({ pass, passConfirm }) => {
     const answered = busyEvenIfClosed(form);
-    const kept = (text: string): void => {
+    const saved = (text: string): void => {
       form.close();
       smokeySimple(text);
     };
     changePassword(
       [pass, passConfirm],
-      answered(kept),
+      answered(saved),
       answered((text) => form.showErrors(text)),
     );
   });

@@ -44,14 +44,14 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
   readonly submitted = new Signal<Credentials>();
   private readonly fields = new Map<keyof Credentials, fyn_textbox>();
   private readonly form = make('form');
-  private readonly trouble = make('p', 'error');
+  private readonly errors = make('p', 'error');
 
   protected override create(): void {
     super.create();
     const { description, button, current, email, pass, passConfirm } = this.options;
-    const { trouble, $body } = this;
+    const { errors, $body } = this;
     this.element.id = 'settingsEdit';
-    trouble.role = 'alert';
+    errors.role = 'alert';
     $body.classList.add('settingsEdit');
     if (description) $body.append(make('p', 'description', description));
     if (email) this.ask('email', string('textEmail'), 'email', current);
@@ -59,8 +59,8 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     else if (pass) this.ask('pass', string('textPassword'), 'current-password');
     if (passConfirm) this.ask('passConfirm', string('textAgain'), 'new-password');
     // Password managers need a form, and the user name for the password.
-    if (!email) this.form.prepend(whose(current));
-    $body.append(this.form, trouble);
+    if (!email) this.form.prepend(userNameField(current));
+    $body.append(this.form, errors);
     this.addButton({ id: 'submit', text: button });
     this.focusNext(undefined);
   }
@@ -68,8 +68,8 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
   /** Shows error messages, one per line. If the player has closed the form, they appear in a toast. */
   showErrors(...lines: string[]): void {
     if (!this.element.isConnected) return smokeySimple(lines.join('\n'));
-    setContent(this.trouble, lines.join('\n'));
-    if (lines.length) this.trouble.scrollIntoView();
+    setContent(this.errors, lines.join('\n'));
+    if (lines.length) this.errors.scrollIntoView();
   }
 
   private ask(id: keyof Credentials, label: string, autocomplete: AutoFill, text = ''): void {
@@ -114,5 +114,5 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
   }
 }
 
-const whose = (value: string): HTMLInputElement =>
+const userNameField = (value: string): HTMLInputElement =>
   Object.assign(make('input'), { autocomplete: 'username', hidden: true, value });

@@ -90,7 +90,7 @@ class EmailPrompt extends SettingsEdit {
   private save({ email, pass, passConfirm }: Credentials): void {
     if (pass === this.password) return setEmail(this, email);
     const answered = busyEvenIfClosed(this);
-    const kept = (text: string): void => {
+    const saved = (text: string): void => {
       this.password = pass;
       theUser.update({ pass: 1 });
       smokeySimple(text);
@@ -98,7 +98,7 @@ class EmailPrompt extends SettingsEdit {
     };
     changePassword(
       [pass, passConfirm],
-      answered(kept),
+      answered(saved),
       answered((text) => this.showErrors(text)),
     );
   }

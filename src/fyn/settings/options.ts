@@ -26,7 +26,7 @@ type Switches = Pick<
 
 /** Returns the options that are stored on this device, with their default values. */
 export function gameOptions(heirlooms: boolean, callback: (options: Option[]) => void): void {
-  const usual: Switches = {
+  const defaults: Switches = {
     audio: 1,
     timer: 1,
     regularFeed: 0,
@@ -37,12 +37,12 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
     ...(heirlooms && { heirloom: 0 }),
   };
   getStaticVars((settings) => {
-    const keys = Object.keys(usual) as (keyof Switches)[];
+    const keys = Object.keys(defaults) as (keyof Switches)[];
     callback(
       keys.map((id) => ({
         id,
         text: textOf(id),
-        on: Boolean(settings[id] ?? usual[id]),
+        on: Boolean(settings[id] ?? defaults[id]),
         set: (on) => {
           setStaticVar(id, on ? 1 : 0);
           if (!theStaticVars.lasting) smokeySimple(string('bodyNotKept'));
@@ -66,8 +66,8 @@ interface PendingSwitch {
 const pendingSwitches = new Map<string, PendingSwitch>();
 
 function pendingSwitch(id: string): PendingSwitch | undefined {
-  const wish = pendingSwitches.get(id);
-  return wish?.session === fyn.api ? wish : undefined;
+  const pending = pendingSwitches.get(id);
+  return pending?.session === fyn.api ? pending : undefined;
 }
 
 export interface ServerOptions {
@@ -78,32 +78,33 @@ export interface ServerOptions {
 /** Returns all options that the server stores for the account. */
 export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.keys(settings).map((id): Option => {
-    const wish = pendingSwitch(id);
+    const pending = pendingSwitch(id);
     const set: Option['set'] = (on, failed) => {
       const latest = { on, failed, session: fyn.api, isOpen: true };
       pendingSwitches.set(id, latest);
       send(id, latest);
     };
-    return { id, text: textOf(id), on: wish?.isOpen ? wish.on : isOn(id, settings), set };
+    return { id, text: textOf(id), on: pending?.isOpen ? pending.on : isOn(id, settings), set };
   });
   return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
 }
 
 function send(id: string, { on }: PendingSwitch): void {
   const settled = (isSaved: boolean): void => {
-    const wish = pendingSwitch(id);
+    const pending = pendingSwitch(id);
     // The player has changed the switch again. That request may have overtaken this one, so it is repeated.
-    if (wish && wish.on !== on) return send(id, wish);
-    if (!wish?.isOpen) return;
-    wish.isOpen = false;
+    if (pending && pending.on !== on) return send(id, pending);
+    if (!pending?.isOpen) return;
+    pending.isOpen = false;
     if (isSaved) return smokeySimple(string('bodyUpdated'));
     pendingSwitches.delete(id);
-    wish.failed();
+    pending.failed();
   };
   const failed = (): void => settled(false);
   // The response may have been lost, so the saved value is loaded.
-  const doubt = (): void => fyn.api.getUserSettings((stored) => settled(isOn(id, stored) === on), failed);
-  fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, () => settled(true), doubt);
+  const checkSaved = (): void =>
+    fyn.api.getUserSettings((stored) => settled(isOn(id, stored) === on), failed);
+  fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, () => settled(true), checkSaved);
 }
 
 const isPush = ({ id }: Pick<Option, 'id'>): boolean => id.startsWith(PUSH);

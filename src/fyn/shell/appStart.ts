@@ -51,12 +51,12 @@ const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
 /** Milliseconds after which the first screen has requested its pictures. */
 const FIRST_SCREEN = 300;
-const ROOMS_DELAY = 2000;
+const MODULES_DELAY = 2000;
 const nothing = (): void => {};
 
 /** Starts the game for the signed-in player: when the page loads, and after each later sign-in. */
 export function start(game: TheGame): void {
-  // Tools outside the game read this value. The game has its own debug setting.
+  // The game does not read this value. Its own debug setting is `CONFIG.debug`.
   localStorage.setItem('debugMode', 0);
   setCurrentPlayer();
   fyn.api.onSignedOut = () => onError()(401);
@@ -71,7 +71,7 @@ function reveal(game: TheGame): void {
   Tuber.isDue = !game.url.query.read;
   if (Tuber.isDue) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
   // A player who comes to watch a rewarded video is not greeted.
-  if (game.url.query.rewardedVideo === undefined) theCrons.once('greeting', tellNews, GREETING_DELAY);
+  if (game.url.query.rewardedVideo === undefined) theCrons.once('greeting', showNews, GREETING_DELAY);
   const { userId } = theUser;
   forumMod(
     User.instance,
@@ -86,7 +86,7 @@ function reveal(game: TheGame): void {
   theStoreSummary.preload([SALES]);
   theFriends.get(userId, (friends) => thePresence.get(friends, nothing), nothing);
   loadRemaining(game);
-  theCrons.once('rooms', () => void preloadAllModules().then(showTools).catch(console.warn), ROOMS_DELAY);
+  theCrons.once('modules', () => void preloadAllModules().then(showTools).catch(console.warn), MODULES_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
@@ -129,7 +129,7 @@ async function showTools(): Promise<void> {
  * Shows the developers' news, if any, and then the greeting. A player who has followed the news to another screen is
  * not greeted.
  */
-function tellNews(): void {
+function showNews(): void {
   if (isOccupied()) return;
   checkBroadcast(greet, () => theCrons.once('greeting', whileThere(greet), GREETING_DELAY));
 }
@@ -140,8 +140,8 @@ function tellNews(): void {
  */
 function greet(): void {
   if (date(theUser.get().created).getTime() + HOUR > now()) return;
-  const tellOfSister = whileThere(() => void showSisterGame());
-  void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
+  const showSister = whileThere(() => void showSisterGame());
+  void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : showSister);
 }
 
 /** Signs the player out, and opens the sign-in. */
@@ -168,7 +168,7 @@ function leave(): void {
   resetCurrentPlayer();
   endBusy();
   closeLayers();
-  for (const job of ['tube', 'greeting', 'rooms', 'feed', 'more']) theCrons.stop(job);
+  for (const job of ['tube', 'greeting', 'modules', 'feed', 'more']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');

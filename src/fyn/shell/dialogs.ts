@@ -9,22 +9,22 @@ import { waveStrip } from '../ui/dialogs/popup.ts';
 
 /** Adapts the framework's dialogs to the design of the game. Each is adapted once, however often the startup runs. */
 
-let silenced: typeof Wait.start | undefined;
-let waitDressed = false;
-let alertDressed = false;
+let originalStart: typeof Wait.start | undefined;
+let waitStyled = false;
+let alertStyled = false;
 
 /** Hides the busy indicator while the loading bar is the only thing on the page. */
 export function hideWait(): void {
-  silenced ??= Wait.start;
+  originalStart ??= Wait.start;
   Wait.start = () => undefined;
 }
 
 /** Shows the busy indicator again, now with the game's own picture. */
 export function styleWait(): void {
-  if (silenced) Wait.start = silenced;
-  silenced = undefined;
-  if (waitDressed) return;
-  waitDressed = true;
+  if (originalStart) Wait.start = originalStart;
+  originalStart = undefined;
+  if (waitStyled) return;
+  waitStyled = true;
   const { start } = Wait;
   Wait.start = () => {
     const present = Wait.dlg();
@@ -37,8 +37,8 @@ export function styleWait(): void {
 
 /** Gives alerts the game's frame. While an alert is open, others are not shown; their callbacks run when it closes. */
 export function styleAlert(): void {
-  if (alertDressed) return;
-  alertDressed = true;
+  if (alertStyled) return;
+  alertStyled = true;
   const { start } = Alert;
   Alert.start = (...args) => {
     const [, , , ended] = args;
@@ -47,12 +47,12 @@ export function styleAlert(): void {
       return undefined;
     }
     const alert = start(...args);
-    if (alert) dress(alert);
+    if (alert) addFrame(alert);
     return alert;
   };
 }
 
-function dress(alert: HTMLElement): void {
+function addFrame(alert: HTMLElement): void {
   const popup = gc_popup.of(alert);
   if (!popup) return;
   alert.append(waveStrip());

@@ -29,7 +29,7 @@ export const FONT_COUNT = FONTS.length;
 /** The first screen is readable without these typefaces, so it does not wait for them. */
 const LATER = ['yanone', 'tiza', 'foundation-icons'];
 /** No stylesheet of the game uses these typefaces. The browser loads them only if some text does. */
-const AT_HAND = ['maiden', 'archit', 'bangers'];
+const ON_DEMAND = ['maiden', 'archit', 'bangers'];
 
 /** Loads the typefaces. Calls back after each one, and at the end. */
 export function loadFonts(advance: () => void, done: () => void): void {
@@ -47,10 +47,10 @@ export function loadFonts(advance: () => void, done: () => void): void {
         advance();
         end();
       };
-      if (isThere(typeface)) return next();
+      if (isLoaded(typeface)) return next();
       const file = (arabic && other) || latin;
       const address = file.startsWith('/') ? getUrlPrefix() + file : folder + file;
-      if ([...LATER, ...AT_HAND].includes(typeface)) {
+      if ([...LATER, ...ON_DEMAND].includes(typeface)) {
         declareFont(typeface, address);
         next();
       } else loadFont(typeface, address, next);
@@ -71,5 +71,5 @@ export function loadOtherFonts(): void {
 }
 
 /** An earlier startup on this page may have loaded it. */
-const isThere = (typeface: string): boolean =>
+const isLoaded = (typeface: string): boolean =>
   [...document.fonts].some(({ family, status }) => family === typeface && status !== 'error');

@@ -54,7 +54,7 @@ test("a carrier's own pictures, loaded at startup, are not replaced later", () =
     resources.$images[key] = new Image();
   }
   gallery.loadLater();
-  gallery.hang();
+  gallery.registerTrophies();
   expect(own.map((key) => resources.images[key])).toEqual(own.map(() => DOT));
 });
 

@@ -97,7 +97,7 @@ export class Gallery {
   }
 
   /** Registers the addresses of the trophies. Pictures that the phone app lacks come from its server. */
-  hang(): void {
+  registerTrophies(): void {
     for (const [key, file] of withoutOwn(this.mTrophies)) {
       const path = String(file);
       resources.images[key] = GC.native.ready ? path.slice(1) : path;

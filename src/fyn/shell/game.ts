@@ -31,7 +31,7 @@ import {
   receivePayment,
   receiveTeamInvitation,
   receiveTeamMessage,
-  reportPhotoChange,
+  reportProfileChange,
 } from './messages/messages.ts';
 import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
@@ -127,7 +127,7 @@ export class FYNGame extends FYN implements TheGame {
   protected override start(): void {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
-    this.gallery.hang();
+    this.gallery.registerTrophies();
     if (!GC.native.ready) styleWait();
     // For a signed-in player, the farm loads first.
     if (!this.user.loggedIn()) this.loadLater();
@@ -164,7 +164,7 @@ export class FYNGame extends FYN implements TheGame {
   /** Accepts every message to the player or to one of their teams. */
   override peek(message: TubeMessage): boolean {
     super.peek(message);
-    reportPhotoChange(message);
+    reportProfileChange(message);
     return Boolean(message.targetId);
   }
 

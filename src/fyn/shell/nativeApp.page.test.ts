@@ -34,14 +34,14 @@ test('videos start when their provider is ready, and other events are ignored', 
   const showAds = vi.fn();
   GC.UnityAds = { showAds };
   registerCallbacks();
-  const tell = (key: string, value: unknown): void => {
+  const dispatch = (key: string, value: unknown): void => {
     window.dispatchEvent(new CustomEvent('gc.vod', { detail: { key, value } }));
   };
-  tell('unityAds', { status: 200, action: 'finished' });
-  tell('constructor', {});
-  tell('unityAds', null);
+  dispatch('unityAds', { status: 200, action: 'finished' });
+  dispatch('constructor', {});
+  dispatch('unityAds', null);
   expect(showAds).not.toHaveBeenCalled();
-  tell('unityAds', { status: 200, action: 'initialized' });
+  dispatch('unityAds', { status: 200, action: 'initialized' });
   expect(showAds).toHaveBeenCalledOnce();
 });
 

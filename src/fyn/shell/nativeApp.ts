@@ -21,14 +21,14 @@ const VIDEO_PAUSE = 180_000;
 const LONG_PAUSE = 3_600_000;
 const ignore = (): void => {};
 
-interface VideoNews {
+interface VideoEvent {
   status?: number;
   action?: string;
   error?: string;
 }
-const videoNews = record<VideoNews>({}, { status: number, action: text, error: text });
+const readVideoEvent = record<VideoEvent>({}, { status: number, action: text, error: text });
 
-const NEWS: Record<string, (value: unknown) => void> = {
+const EVENT_HANDLERS: Record<string, (value: unknown) => void> = {
   amazonPushRegister: () => {
     // If nobody is signed in, the registration follows after the sign-in.
     const isPlaying = theUser.userId && fyn.user.userId === theUser.userId;
@@ -43,7 +43,7 @@ const NEWS: Record<string, (value: unknown) => void> = {
     if (userId) User.instance.post(path`/1/debug/${userId}`, value, ignore, ignore);
   },
   unityAds: (value) => {
-    const { status, action, error = '' } = videoNews(value) ?? {};
+    const { status, action, error = '' } = readVideoEvent(value) ?? {};
     if (!GC.UnityAds || !status) return;
     if (status !== 200) return void smokeySimple(serverText(error));
     if (action !== 'initialized') return;
@@ -58,7 +58,7 @@ const NEWS: Record<string, (value: unknown) => void> = {
 
 export function registerCallbacks(): void {
   window.addEventListener('gc.vod', ({ detail: { key, value } }) => {
-    if (Object.hasOwn(NEWS, key)) NEWS[key]?.(value);
+    if (Object.hasOwn(EVENT_HANDLERS, key)) EVENT_HANDLERS[key]?.(value);
   });
 }
 
@@ -109,18 +109,18 @@ export function followPauses(): void {
   });
 }
 
-let listened = false;
+let wasConnected = false;
 
 function pauseGame(): void {
   // Keeps its value if the player leaves again while the question is still open: the messages are already stopped then.
-  listened ||= Tuber._started;
+  wasConnected ||= Tuber._started;
   Tuber.stop();
   offline(User.instance);
   theCrons.pauseAll();
 }
 
 function resumeGame(): void {
-  if (listened) Tuber.start();
-  listened = false;
+  if (wasConnected) Tuber.start();
+  wasConnected = false;
   theCrons.resumeAll();
 }

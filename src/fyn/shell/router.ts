@@ -8,7 +8,7 @@ type Action = (parameters: Record<string, string>) => void;
 export class Router {
   private readonly actions = new Map<string, Action>();
   private last: string | undefined;
-  private readonly hear = (): void => void this.dispatch();
+  private readonly onHashChange = (): void => void this.dispatch();
 
   /** Adds a screen. A segment such as ":userId" matches any text, which is passed on without decoding. */
   map<P extends string>(pattern: P, action: (parameters: Parameters<P>) => void): this {
@@ -22,8 +22,8 @@ export class Router {
    * once and without an event: a later `hashchange` event would close dialogs that the startup has opened.
    */
   start(root: string): void {
-    removeEventListener('hashchange', this.hear);
-    addEventListener('hashchange', this.hear);
+    removeEventListener('hashchange', this.onHashChange);
+    addEventListener('hashchange', this.onHashChange);
     if (this.dispatch()) return;
     history.replaceState(null, '', root);
     this.dispatch();
@@ -31,7 +31,7 @@ export class Router {
 
   /** Stops following the address. After the next start, the same address opens its screen again. */
   stop(): void {
-    removeEventListener('hashchange', this.hear);
+    removeEventListener('hashchange', this.onHashChange);
     this.last = undefined;
   }
 

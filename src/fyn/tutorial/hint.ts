@@ -17,7 +17,7 @@ import './texts.ts';
 
 interface HintOptions {
   offer: DueStep;
-  /** Shows an arrow. Only a tap on the target ends the hint. */
+  /** Shows an arrow. A tap elsewhere does not end the hint, unless it is about the whole screen. */
   points?: boolean;
   /** Whether this hint reminds a guest that they may have an account. */
   isReminder: () => boolean;
@@ -55,7 +55,7 @@ class Hint extends Widget<HintOptions & Ending> {
     element.classList.toggle('points', Boolean(points));
     box.role = 'status';
     box.classList.toggle('wordless', Boolean(offer.wordless));
-    box.append(...make('div', '', points ? shortWords(offer) : words(offer)).childNodes);
+    box.append(...make('div', '', points ? shortHint(offer) : fullHint(offer)).childNodes);
     element.append(box);
     if (points && !offer.calm) element.append(this.arrow);
     if (isReminder()) element.append(signInBar(() => this.signOut()));
@@ -168,10 +168,10 @@ class Hint extends Widget<HintOptions & Ending> {
     // The shield has blocked the second tap of a double tap.
     if (target.matches('.shield')) return;
     const { offer, points } = this.options;
-    const meant = offer.clickThrough || this.anchor?.contains(target);
-    const given = (!points || offer.calm) && performance.now() - this.born > MIN_HINT_TIME;
+    const isTarget = offer.clickThrough || this.anchor?.contains(target);
+    const mayEnd = (!points || offer.calm) && performance.now() - this.born > MIN_HINT_TIME;
     // Ends the hint immediately, because this tap may close the dialog around it.
-    if (meant || given) this.end('passed');
+    if (isTarget || mayEnd) this.end('passed');
   };
 
   private end(how: Parameters<Ending['done']>[0]): void {
@@ -224,7 +224,7 @@ const buttons = ({ calm }: DueStep, skips: boolean): Html => html`
   <div class="buttons"><button class="button follow">${string(calm ? 'labelOkay' : 'buttonShowMe')}</button>
   <button class="link skip" ${!skips && 'hidden'}>${string('buttonSkipStep')}</button></div>`;
 
-const words = (offer: DueStep): Html => html`
+const fullHint = (offer: DueStep): Html => html`
   ${picture('tutorial_ruvarer', 'guide')}
   <p>${textOf(offer)}</p>
   ${offer.step === 'VorevIntro' && greeting()}
@@ -234,7 +234,7 @@ const words = (offer: DueStep): Html => html`
 const greeting = (): Html => html`
   <p class="neighbour">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
 
-const shortWords = (offer: DueStep): Html => {
+const shortHint = (offer: DueStep): Html => {
   const icon = offer.grows && ICONS[offer.step];
   const speaker = offer.step === 'VorevIntro' ? 'tutorial_vorev' : 'tutorial_cow';
   return html`

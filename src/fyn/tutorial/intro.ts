@@ -33,16 +33,16 @@ export function showIntro(isPortal: boolean, done: () => void): void {
   speech.role = 'status';
   const column = make('div', 'column', picture(speaker, 'mascot'));
   column.append(speech);
-  if (ground) element.append(grounds(`${getUrlPrefix()}${ground}`));
+  if (ground) element.append(groundElement(`${getUrlPrefix()}${ground}`));
   element.append(column);
   let page = 0;
   const goOn = (): void => {
     const next = texts[++page];
-    if (next) return setContent(speech, said(next, false));
+    if (next) return setContent(speech, speechMarkup(next, false));
     remove(element);
     done();
   };
-  setContent(speech, said(texts[0], true));
+  setContent(speech, speechMarkup(texts[0], true));
   gc_fullscreen.on(element, { dismiss: goOn });
   onClick(element, goOn);
   // At first, the layer itself has the focus.
@@ -51,12 +51,12 @@ export function showIntro(isPortal: boolean, done: () => void): void {
   });
 }
 
-function grounds(address: string): HTMLElement {
+function groundElement(address: string): HTMLElement {
   const ground = make('div', 'ground');
   ground.style.backgroundImage = `url("${address}")`;
   return ground;
 }
 
-const said = (text: TextKey, isFirst: boolean): Html => html`
+const speechMarkup = (text: TextKey, isFirst: boolean): Html => html`
   ${isFirst && html`<p class="subject">${dict('tutorialWelcome', picture('header_logo', 'logo'))}</p>`}
   <p>${string(text)}</p><button class="button">${string('clickContinue')}</button>`;

@@ -13,7 +13,7 @@ const SLIDE = 500;
 /**
  * Reminds a guest that they may have an account. The button signs them out of the guest account, after a confirmation.
  */
-export function signInBar(left: () => void): HTMLElement {
+export function signInBar(signedOut: () => void): HTMLElement {
   const bar = make(
     'div',
     '',
@@ -29,6 +29,6 @@ export function signInBar(left: () => void): HTMLElement {
     bar.classList.add('leaving');
     setTimeout(() => remove(bar), SLIDE);
   });
-  onClick(signIn, () => logout(left));
+  onClick(signIn, () => logout(signedOut));
   return bar;
 }

@@ -94,14 +94,14 @@ test('a hint appears over the dialog that it is about, but not over another one'
 });
 
 /** Returns all steps that a tutorial shows while the farm does not change. */
-function lead({ find }: Tour, behind: readonly Step[]): Step[] {
-  const done = new Set<Step>(behind);
-  const said: Step[] = [];
+function lead({ find }: Tour, completed: readonly Step[]): Step[] {
+  const done = new Set<Step>(completed);
+  const shown: Step[] = [];
   for (let next = find((step) => done.has(step)); next; next = find((step) => done.has(step))) {
-    said.push(next.step);
+    shown.push(next.step);
     done.add(next.step);
   }
-  return said;
+  return shown;
 }
 
 /** Creates a farm for a new player and shows its plots. */

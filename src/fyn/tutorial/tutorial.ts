@@ -65,11 +65,11 @@ class Tutorial {
       for (const step of this.read(tutor)) this.steps.add(step);
       for (const step of this.read(declined)) this.declined.add(step);
     });
-    this.takeUp();
+    this.reopenSteps();
     // Any tap may complete a step or make another one available.
     document.addEventListener('gc.drag.click', this.onTap, true);
-    for (const news of ['fyn.plot', 'fyn.barn'] as const) {
-      listen(window, news, () => isNewcomer() && showTutorial(AFTER_CHANGE));
+    for (const event of ['fyn.plot', 'fyn.barn'] as const) {
+      listen(window, event, () => isNewcomer() && showTutorial(AFTER_CHANGE));
     }
     listen(window, 'fyn.farmDrawn', () => this.sizeFarm());
   }
@@ -77,18 +77,18 @@ class Tutorial {
   completed = (step: Step): boolean => {
     if (step === 'Welcome') return this.steps.has(step) && (hasName() || this.nameless === theUser.userId);
     if (step === 'Invite' && this.invited) return true;
-    return this.steps.has(step) || !mayBeLed(step);
+    return this.steps.has(step) || !isAllowed(step);
   };
 
   /**
    * Reopens steps without their follow-up, for example a tap on a ripe plot that was not harvested. Steps that the
    * player may not do stay closed: a player who refuses to enter their age would be asked at every start.
    */
-  private takeUp(): void {
+  private reopenSteps(): void {
     const { steps } = this.tour;
     const isOpen = (step: Step): boolean => {
       const next = !this.declined.has(step) && leadsTo(step, steps);
-      return (!this.steps.has(step) && mayBeLed(step)) || Boolean(next && isOpen(next));
+      return (!this.steps.has(step) && isAllowed(step)) || Boolean(next && isOpen(next));
     };
     for (const step of steps.filter(isOpen)) this.steps.delete(step);
   }
@@ -96,16 +96,16 @@ class Tutorial {
   /** Remembers that a step is done, also after a reload. */
   set(step: Step): void {
     this.steps.add(step);
-    this.keep();
+    this.save();
   }
 
   reset(): void {
     this.steps.clear();
     this.declined.clear();
-    this.keep();
+    this.save();
   }
 
-  private keep(): void {
+  private save(): void {
     setStaticVar('tutor', this.write(this.steps));
     setStaticVar('declined', this.write(this.declined));
   }
@@ -135,7 +135,7 @@ class Tutorial {
       return;
     }
     const knowsAge = myAge() !== undefined;
-    if (knowsAge && !this.knewAge) this.takeUp();
+    if (knowsAge && !this.knewAge) this.reopenSteps();
     this.knewAge = knowsAge;
     const offer = this.tour.find(this.completed);
     const isAsked =
@@ -232,7 +232,7 @@ const myAge = (): number | undefined => toAge(myDisplay()?.birthday);
 const hasName = (): boolean => !myDisplay()?._empty;
 
 /** The list of strangers asks for the player's age, and is not available to minors. */
-function mayBeLed(step: Step): boolean {
+function isAllowed(step: Step): boolean {
   const age = myAge();
   const isAdult = age !== undefined && age >= ADULT;
   if (STRANGERS.includes(step)) return isAdult;

@@ -74,7 +74,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     else avatar.randomize(sex.selectedVal() ?? 1);
     this.face = hasPhoto(profile) ? profile : { avatarId: String(avatar) };
     fyn_portrait.on(portrait, { photo: this.face, size: PHOTO });
-    fyn_uploader.on(upload).refresh.addListener((mine) => this.wear(mine));
+    fyn_uploader.on(upload).refresh.addListener((mine) => this.setFace(mine));
     onClick(startGame, () => this.save());
     onClick(later, () => this.finish());
   }
@@ -105,18 +105,18 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     buttons.changed.addListener((sex) => {
       if (hasPhoto(this.face)) return;
       this.avatar.sex = sex;
-      this.wear({ ...this.face, avatarId: String(this.avatar) });
+      this.setFace({ ...this.face, avatarId: String(this.avatar) });
     });
     return buttons;
   }
 
-  private wear(face: Profile): void {
+  private setFace(face: Profile): void {
     this.face = face;
     if (!hasPhoto(face)) this.avatar.fromString(face.avatarId);
     fyn_portrait.of(this.portrait)?.setOptions({ photo: face });
   }
 
-  /** Returns the values that the server does not know yet. */
+  /** Returns the values to save. A name or an avatar is left out if the server already has it. */
   private changes(): Profile {
     const { profile } = this.options;
     const display = this.name.text().trim();

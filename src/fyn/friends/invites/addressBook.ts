@@ -98,7 +98,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
     inviteText('msgInvite', ownDownloadLink(), (text) => {
       const names = [...people.values()];
       callExternal(
-        (answered) => phone.sms(numbers, names, text, answered(tellSent), answered(nothing)),
+        (answered) => phone.sms(numbers, names, text, answered(confirmSent), answered(nothing)),
         nothing,
         PLAYER_TIMEOUT,
       );
@@ -108,7 +108,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
 }
 
 /** Confirms that the text messages were sent. Only for Android, because other phones show the messages. */
-function tellSent(): void {
+function confirmSent(): void {
   if (GC.android) Alert.start('', string('msgInvited'), getAssetImage('info_brown'));
 }
 

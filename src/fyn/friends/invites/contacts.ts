@@ -37,7 +37,7 @@ const askPlugin = <T>(
  */
 export async function readContacts(phone: PhonePlugin): Promise<Contacts | undefined> {
   if (phone.version >= EMAIL_VERSION) {
-    const people = await askPlugin<AddressEntry[]>((...heard) => phone.emails(...heard));
+    const people = await askPlugin<AddressEntry[]>((...callbacks) => phone.emails(...callbacks));
     return people && { people };
   }
   const places = await readCountries(phone);
@@ -54,7 +54,7 @@ async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people
   const place = await toPromise<{ countryId?: string }>((success, fail) =>
     User.instance.get(path`/1/ipcountry`, success, fail),
   );
-  const own = await askPlugin<string | undefined>((...heard) => phone.me(...heard));
+  const own = await askPlugin<string | undefined>((...callbacks) => phone.me(...callbacks));
   return { locale, countryId: place?.countryId, phoneCountryId: await countryOf(own) };
 }
 
@@ -67,7 +67,7 @@ export const dialled = (number: string): string => number.replace(/[^\d+]/g, '')
 async function countryOf(number = ''): Promise<string | undefined> {
   const digits = dialled(number);
   if (!digits.startsWith('+')) return undefined;
-  const countries = await toPromise<NamedId[]>((...heard) => theCountries.get(...heard));
+  const countries = await toPromise<NamedId[]>((...callbacks) => theCountries.get(...callbacks));
   return countries?.find(({ code }) => code && digits.startsWith(String(code), 1))?.id;
 }
 

@@ -14,18 +14,19 @@ const LIFE = 5 * 24 * 3600;
 const LETTERS = 'ABCDEFGHJKMNPQRSTUVWXY';
 const SIGNS = `23456789${LETTERS}`;
 
-type Heard<T> = (answer: T) => void;
+type Callback<T> = (answer: T) => void;
 
 /** Returns a random code for an invitation. */
-export const pin = (): string => draw(LETTERS) + Array.from({ length: 7 }, () => draw(SIGNS)).join('');
+export const pin = (): string =>
+  randomCharacter(LETTERS) + Array.from({ length: 7 }, () => randomCharacter(SIGNS)).join('');
 
-const draw = (from: string): string => from.charAt(Math.floor(Math.random() * from.length));
+const randomCharacter = (from: string): string => from.charAt(Math.floor(Math.random() * from.length));
 
 /** Registers an invitation for a number of friends. The response contains the token for its link. */
 export function createToken(
   token: string | undefined,
   size: number,
-  success: Heard<{ token: string }>,
+  success: Callback<{ token: string }>,
   fail: (status: number) => void,
 ): void {
   const invitation = { inviterId: theUser.userId, expiry: LIFE, sourceApp: 'fyn', type: 'fyn5' };
@@ -34,7 +35,7 @@ export function createToken(
 }
 
 /** Shortens a link, or returns it unchanged if that fails. */
-export function shortUrl(url: string, callback: Heard<string>): void {
+export function shortUrl(url: string, callback: Callback<string>): void {
   User.instance.post<string>(path`/1/surl`, { url }, callback, () => callback(url));
 }
 
@@ -45,7 +46,7 @@ const site = (): string => (GC.native.host ? `https://${GC.native.host}` : locat
 export type LinkKind = 'game' | 'card';
 
 /** Creates a short link that brings new players into the game as the player's friends. */
-export function makeLink(kind: LinkKind, success: Heard<string>, fail: (status: number) => void): void {
+export function makeLink(kind: LinkKind, success: Callback<string>, fail: (status: number) => void): void {
   const place = kind === 'game' ? '/' : path`/ejs/twitcard/fyn/${Utils.languageId()}`;
   createToken(
     pin(),
@@ -63,7 +64,7 @@ export const downloadLink = (key: 'downloadUrl' | 'edownloadUrl' | 'idownloadUrl
 export const ownDownloadLink = (): string => downloadLink(GC.apple ? 'idownloadUrl' : 'downloadUrl');
 
 /** Creates the text of an invitation. If a translation lacks the link, it is appended. */
-export function inviteText(key: 'msgInvite' | 'msgEInvite', url: string, callback: Heard<string>): void {
+export function inviteText(key: 'msgInvite' | 'msgEInvite', url: string, callback: Callback<string>): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const text = string(key, { display, url });
     callback(text.includes(url) ? text : `${text} ${url}`);

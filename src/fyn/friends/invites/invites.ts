@@ -176,6 +176,10 @@ function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const request = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
     const options = GC.native.ready ? request : { ...request, display: 'popup' };
-    callExternal((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYER_TIMEOUT);
+    callExternal(
+      (untilTimeout) => facebookSdk()?.ui(options, untilTimeout(invite)),
+      answered(nothing),
+      PLAYER_TIMEOUT,
+    );
   });
 }

@@ -32,7 +32,7 @@ const TEXTS: Record<number, (content: MessageContent) => string> = {
   [LETTER.loot]: () => string('titleMysteryLootDelivered'),
   [LETTER.planting]: () => string('titlePlantingTrade'),
   [LETTER.subscription]: () => string('titleSubscriptionReward'),
-  [LETTER.byKey]: ({ key, text: said = '' }) => (text(key) ? serverText(`title${key}`) : said),
+  [LETTER.byKey]: ({ key, text: plainText = '' }) => (text(key) ? serverText(`title${key}`) : plainText),
 };
 
 export function addText(message: TubeMessage): TubeMessage {
@@ -45,8 +45,8 @@ export function addText(message: TubeMessage): TubeMessage {
   return message;
 }
 
-/** Reports a new or newly approved photo, so that the caches fetch the player's data again. */
-export function reportPhotoChange({ system, userId = '', targetId = userId }: TubeMessage): void {
+/** Reports a new photo, or another change of a player's profile, so that the caches fetch the player's data again. */
+export function reportProfileChange({ system, userId = '', targetId = userId }: TubeMessage): void {
   if (system?.pid) raise(window, 'fyn.player', targetId);
   else if (system?.profile && userId !== theUser.userId) raise(window, 'fyn.player', userId);
 }

@@ -70,10 +70,10 @@ const detailsOf = record<Details>(
   },
 );
 
-type Tell = (message: TubeMessage, notice: SystemNotice, details: Details) => void;
+type NoticeHandler = (message: TubeMessage, notice: SystemNotice, details: Details) => void;
 
 /** Handlers by the field that identifies a kind of notice. If a notice has several, the first in this list counts. */
-const NOTICES: Record<string, Tell> = {
+const NOTICES: Record<string, NoticeHandler> = {
   flushTrophyCache: (_, notice) => {
     clearTrophyCache();
     if (!notice.newlyCompletedTrophyIds) return;
@@ -108,8 +108,8 @@ const NOTICES: Record<string, Tell> = {
     refreshWallet();
     smokeySimple(serverText(text(stringKey) ?? 'bodyPurchaseComplete'));
   },
-  fwbEnrolled: (message, _, details) => tellGift(message, details, 'bodyFeedFriendFWBSubscription'),
-  plotsRented: (message, _, details) => tellGift(message, details, 'bodyFeedFriendPlotRental'),
+  fwbEnrolled: (message, _, details) => announceGift(message, details, 'bodyFeedFriendFWBSubscription'),
+  plotsRented: (message, _, details) => announceGift(message, details, 'bodyFeedFriendPlotRental'),
   fynUpdate: (message, notice, details) => {
     const kind = text(notice.fynUpdate) ?? '';
     if (Object.hasOwn(UPDATES, kind)) UPDATES[kind]?.(message, notice, details);
@@ -137,7 +137,7 @@ const NOTICES: Record<string, Tell> = {
 };
 
 /** Handlers for the work of others on a farm, and for what the player has received. */
-const UPDATES: Record<string, Tell> = {
+const UPDATES: Record<string, NoticeHandler> = {
   plot: (message, _, details) => {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
@@ -216,7 +216,7 @@ function cheer({ userId = '', action = '', crd }: Details): void {
 }
 
 /** Announces that a friend has paid for a membership, or for plots, on a farm. */
-function tellGift(
+function announceGift(
   { userId: friend = '' }: TubeMessage,
   { userId = '', numDays = 0, subStringKey = '' }: Details,
   key: 'bodyFeedFriendFWBSubscription' | 'bodyFeedFriendPlotRental',

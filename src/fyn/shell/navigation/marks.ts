@@ -17,15 +17,15 @@ export function markMenu(id: string): void {
 }
 
 /** Adds or removes the mark of a button in the menu bar. */
-export function setMark(id: string, waits: boolean): void {
+export function setMark(id: string, isNew: boolean): void {
   const button = menuButton(id);
-  if (button) mark(button, waits);
+  if (button) mark(button, isNew);
 }
 
 /** Adds or removes a red dot on a button, with a description for screen readers. */
-export function mark(button: Element, waits: boolean): void {
-  button.classList.toggle('new', waits);
-  button.ariaDescription = waits ? string('labelSomethingNew') : null;
+export function mark(button: Element, isNew: boolean): void {
+  button.classList.toggle('new', isNew);
+  button.ariaDescription = isNew ? string('labelSomethingNew') : null;
 }
 
 const menuButton = (id: string): Element | null =>

@@ -89,9 +89,9 @@ function bindBar(bar: HTMLElement): void {
 class MailButton extends Widget {
   protected override create(): void {
     super.create();
-    const look = (): void => mark(this.element, theIMsgs.count() > 0);
-    this.listen('vod.letters', look, window);
-    look();
+    const update = (): void => mark(this.element, theIMsgs.count() > 0);
+    this.listen('vod.letters', update, window);
+    update();
     onClick(this.element, () => goTo('#/mail'));
   }
 }
@@ -101,10 +101,10 @@ class MenuBar extends Widget {
   protected override create(): void {
     super.create();
     // In a portal, the mail button is in this bar.
-    const look = (): void => setMark('mail', theIMsgs.count() > 0);
-    this.listen('vod.letters', look, window);
-    this.listen('fyn.boxes', (wait) => setMark('team', wait), window);
-    look();
+    const update = (): void => setMark('mail', theIMsgs.count() > 0);
+    this.listen('vod.letters', update, window);
+    this.listen('fyn.boxes', (hasNews) => setMark('team', hasNews), window);
+    update();
     theFRequests.count(theUser.userId, (count) => count && markMenu('friends'));
     // The player can accept a friend request anywhere. It leaves the list right after this event.
     this.listen('vod.friends', () => queueMicrotask(unmarkFriends), window);
