@@ -121,10 +121,10 @@ function act(derby: Derby, actor: Fisher, card: CardAction, target: Fisher | und
     ...(head && { head: { userId: head.player.userId, weight: weigh(head.catch) } }),
   };
   const gamesId = actor.player.userId;
-  for (const { player, tell } of derby.lines) {
+  for (const { player, send } of derby.connections) {
     const fisher = fisherOf(derby, player);
     if (fisher !== actor) {
-      tell({ derbyActionNotify: 1, data: { ...outcome, ...(fisher && hit?.get(fisher)), gamesId } });
+      send({ derbyActionNotify: 1, data: { ...outcome, ...(fisher && hit?.get(fisher)), gamesId } });
     }
   }
   log(derby, outcome, gamesId, deltaWeight);

@@ -20,15 +20,15 @@ function connect(cookie: string, apiKey: string, derbyId: string) {
     extraHeaders: { cookie },
   });
   onTestFinished(() => void socket.disconnect());
-  const heard: DerbyMessage[] = [];
-  socket.on('msg', (message: DerbyMessage) => heard.push(message));
+  const messages: DerbyMessage[] = [];
+  socket.on('msg', (message: DerbyMessage) => messages.push(message));
   socket.on('connect', () => socket.emit('auth', { clientType: 'client', apiKey, derbyId }));
   let calls = 0;
   return {
-    heard,
+    messages,
     /** Returns the latest state of the round. */
     round: (): DerbyRound | undefined =>
-      heard.findLast((message) => 'derbyRoundUpdate' in message)?.data as DerbyRound | undefined,
+      messages.findLast((message) => 'derbyRoundUpdate' in message)?.data as DerbyRound | undefined,
     play: (cardId: number, target: string | null): Promise<DerbyResult> => {
       const id = ++calls;
       const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
@@ -55,26 +55,26 @@ test('a ticket gives access to a derby, which is played with cards until one pla
   const { state, derbyId } = await derby();
   expect(state).toBe('ACTIVE');
 
-  const line = connect('world=derby', 'fern', derbyId);
-  await expect.poll(line.round).toMatchObject({ status: 'ACTIVE', round: { number: 1 } });
-  const [early = 0] = line.round()?.cards ?? [];
-  expect(await line.play(early, null)).toHaveProperty('error');
+  const client = connect('world=derby', 'fern', derbyId);
+  await expect.poll(client.round).toMatchObject({ status: 'ACTIVE', round: { number: 1 } });
+  const [early = 0] = client.round()?.cards ?? [];
+  expect(await client.play(early, null)).toHaveProperty('error');
 
   // Reed has not joined himself: a simulated player takes part with his account, so he can only watch.
   const watcher = connect('world=derby', 'reed', derbyId);
   await expect.poll(watcher.round).toMatchObject({ status: 'SPECTATE' });
 
   await fern.wait(22);
-  const rival = line.round()?.lb.find(({ userId }) => userId !== fern.me)?.userId ?? null;
-  const [card = 0] = line.round()?.cards ?? [];
-  expect(await line.play(card, rival)).toMatchObject({ replaceCard: [card, expect.any(Number)] });
+  const rival = client.round()?.lb.find(({ userId }) => userId !== fern.me)?.userId ?? null;
+  const [card = 0] = client.round()?.cards ?? [];
+  expect(await client.play(card, rival)).toMatchObject({ replaceCard: [card, expect.any(Number)] });
   await expect
-    .poll(() => watcher.heard)
+    .poll(() => watcher.messages)
     .toContainEqual({ derbyActionNotify: 1, data: expect.objectContaining({ gamesId: fern.me }) });
 
   await fern.wait(100);
-  await expect.poll(() => line.round()?.round).toBeUndefined();
-  expect(line.round()?.lb.map(({ score }) => score >= 0)).toEqual([true, true, true]);
+  await expect.poll(() => client.round()?.round).toBeUndefined();
+  expect(client.round()?.lb.map(({ score }) => score >= 0)).toEqual([true, true, true]);
   expect((await derby()).state).toBeUndefined();
   const boxes = await ask<object[]>('GET', '/fynapi/1/charity?type=derbyReward', undefined, 'fern');
   expect(boxes.body.length).toBeGreaterThan(0);
@@ -94,9 +94,9 @@ test('a block stops one theft, and a shark attack takes a fish from every other 
   });
   const [thief, victim, other] = fishers as [Fisher, Fisher, Fisher];
   const round = { number: 1, start: sea.now() / 1000 - 1, duration: 20 };
-  const told = vi.fn<DerbyConnection['tell']>();
-  const lines = new Set<DerbyConnection>([{ player: victim.player, tell: told }]);
-  const common = { id: '1', world: sea, level: 1, state: 'ACTIVE', created: 0, lines } as const;
+  const send = vi.fn<DerbyConnection['send']>();
+  const connections = new Set<DerbyConnection>([{ player: victim.player, send }]);
+  const common = { id: '1', world: sea, level: 1, state: 'ACTIVE', created: 0, connections } as const;
   const derby: Derby = { ...common, fishers, round, log: [] };
   const steal = () => {
     Object.assign(thief, { hand, energy: { level: 5, time: sea.now() / 1000 } });
@@ -108,7 +108,7 @@ test('a block stops one theft, and a shark attack takes a fish from every other 
   expect(steal()).toMatchObject({ status: 'blocked' });
   expect(catches()).toEqual([1, 1, 1]);
   expect(steal()).toMatchObject({ status: 'success', totalWeight: 4 });
-  expect(told).toHaveBeenLastCalledWith({
+  expect(send).toHaveBeenLastCalledWith({
     derbyActionNotify: 1,
     data: expect.objectContaining({ gamesId: thief.player.userId, totalWeight: 0 }),
   });

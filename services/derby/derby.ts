@@ -19,11 +19,12 @@ import { statistics } from './statistics.ts';
  * eliminated: about a third of the players.
  */
 
-/** Seconds that it takes to regain one unit of energy. In the last seconds of a round, it takes half as long. */
+/** Seconds that it takes to regain one unit of energy. In the last light, it takes half as long. */
 export const RECHARGE = 4;
-const LAST_LIGHT = 10;
-const DAYLIGHT = 20;
+/** Seconds before a round starts, of the round itself, and of the "last light" after it. */
 const PAUSE = 10;
+const DAYLIGHT = 20;
+const LAST_LIGHT = 10;
 
 const FULL = 5;
 const HAND = 4;
@@ -46,7 +47,7 @@ export interface Fisher {
 /** The connection of a player or a spectator. */
 export interface DerbyConnection {
   player: Player;
-  tell: (message: DerbyMessage) => void;
+  send: (message: DerbyMessage) => void;
 }
 
 export interface Derby {
@@ -60,7 +61,7 @@ export interface Derby {
   round?: { number: number; start: number; duration: number };
   /** The player who is being pointed at, and until when. */
   pointer?: { userId: string; until: number };
-  lines: Set<DerbyConnection>;
+  connections: Set<DerbyConnection>;
   log: DerbyLogEntry[];
 }
 
@@ -101,7 +102,7 @@ export function openRound(derby: Derby, number: number): { start: number } {
     fisher.hand = [];
     while (fisher.hand.length < HAND) fisher.hand.push(draw(fisher.hand));
   }
-  tellRound(derby);
+  sendRound(derby);
   world.scheduleAt(start * 1000, () => logRoundChange(derby, { newRound: true, prevRound: number - 1 }));
   world.scheduleAt((start + DAYLIGHT + LAST_LIGHT) * 1000, () => closeRound(derby, number));
   return { start };
@@ -121,7 +122,7 @@ function closeRound(derby: Derby, number: number): void {
   for (const [i, { player, guest }] of ranking(derby).entries()) {
     if (!guest) reward(player, derby.level, i + 1);
   }
-  tellRound(derby);
+  sendRound(derby);
 }
 
 function logRoundChange({ log, world, fishers }: Derby, details: DerbyLogEntry['details']): void {
@@ -129,8 +130,9 @@ function logRoundChange({ log, world, fishers }: Derby, details: DerbyLogEntry['
   log.push({ ts: seconds(world.now()), type: 'roundUpdate', userIds, details });
 }
 
-function tellRound(derby: Derby): void {
-  for (const { player, tell } of derby.lines) tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
+function sendRound(derby: Derby): void {
+  for (const { player, send } of derby.connections)
+    send({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
 }
 
 /** Returns the round as a player sees it. The catches of others stay hidden while they are in play. */

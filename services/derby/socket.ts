@@ -66,18 +66,21 @@ function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string,
       message: 'This derby is over.',
     });
   }
-  const line: DerbyConnection = { player, tell: (message: DerbyMessage) => socket.emit('msg', message) };
-  derby.lines.add(line);
-  socket.on('disconnect', () => derby.lines.delete(line));
+  const connection: DerbyConnection = {
+    player,
+    send: (message: DerbyMessage) => socket.emit('msg', message),
+  };
+  derby.connections.add(connection);
+  socket.on('disconnect', () => derby.connections.delete(connection));
   socket.on('func', (request: unknown) => {
     world.runDueEvents();
     const { id, body } = fields(request);
-    const said = answer(derby, line, fields(body));
+    const result = answer(derby, connection, fields(body));
     cutIfOrdered(world, PATH);
-    socket.emit('func', { id, body: said });
+    socket.emit('func', { id, body: result });
   });
   socket.emit('authenticated');
-  line.tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
+  connection.send({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
 }
 
 function answer(

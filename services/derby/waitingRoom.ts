@@ -48,7 +48,8 @@ const progress = ({ id, fishers, level }: Derby) => ({
   playersReqd: seats(level),
 });
 
-function tell({ fishers }: Derby, system: SystemNotice): void {
+/** Notifies the players of a derby, without the simulated ones. */
+function notifyPlayers({ fishers }: Derby, system: SystemNotice): void {
   for (const { player, guest } of fishers) if (!guest) send(player, { targetId: player.userId, system });
 }
 
@@ -98,7 +99,7 @@ game.on('DELETE', '/1/derby', (call) => {
   if (ticket) forceIntoBarn(player, ticket.itemId, 1);
   send(player, { targetId: player.userId, system: { derbyDelete: 1, data: { id } } });
   if (derby.fishers.every(({ guest }) => guest)) derbies(call.world).delete(id);
-  else tell(derby, { derbyProgress: 1, data: progress(derby) });
+  else notifyPlayers(derby, { derbyProgress: 1, data: progress(derby) });
   return {};
 });
 
@@ -110,7 +111,7 @@ function open(world: World, level: number): Derby {
     state: 'PENDING',
     created: world.now(),
     fishers: [],
-    lines: new Set(),
+    connections: new Set(),
     log: [],
   };
   remember(derbies(world), derby, derby.id);
@@ -136,14 +137,19 @@ function enter(derby: Derby, player: Player, guest = false): void {
   // A player who joins replaces the simulated player with the same account.
   const others = derby.fishers.filter((fisher) => fisher.player !== player);
   derby.fishers = [...others, { player, guest, catch: [], blocks: 0, hand: [], energy, out: 0 }];
-  if (derby.fishers.length < seats(derby.level)) tell(derby, { derbyProgress: 1, data: progress(derby) });
+  if (derby.fishers.length < seats(derby.level))
+    notifyPlayers(derby, { derbyProgress: 1, data: progress(derby) });
   else begin(derby);
 }
 
 function begin(derby: Derby): void {
   derby.state = 'ACTIVE';
   const { start } = openRound(derby, 1);
-  tell(derby, { derbyStart: 1, ...SOCKET_SERVER, data: { id: derby.id, start, lb: standings(derby) } });
+  notifyPlayers(derby, {
+    derbyStart: 1,
+    ...SOCKET_SERVER,
+    data: { id: derby.id, start, lb: standings(derby) },
+  });
   const { world } = derby;
   // The simulated players take turns.
   let turn = 0;
@@ -170,7 +176,7 @@ game.on('GET', '/1/derby/:state', ({ world, params }): RunningDerby[] =>
       level: derby.level,
       host: SOCKET_SERVER.host,
       port: SOCKET_SERVER.port,
-      views: [...derby.lines].filter(({ player }) => !fisherOf(derby, player)).length,
+      views: [...derby.connections].filter(({ player }) => !fisherOf(derby, player)).length,
       users: derby.fishers.map(({ player }) => player.userId),
     })),
 );

@@ -1,5 +1,6 @@
 import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
+import { LETTER } from '../../src/fyn/models/letterTypes.ts';
 import { forceIntoBarn, type Reserve, showBarn, stackOf, takeFromBarn } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
@@ -137,14 +138,14 @@ function close(listing: Listing): void {
   listing.closed = true;
   if (!winner) {
     forceIntoBarn(seller, itemId, quantity, isPromo);
-    return sendAuctionNotice(seller, 306, listing);
+    return sendAuctionNotice(seller, LETTER.ended, listing);
   }
   const memo = { type: 'auction', itemId } as const;
   earn(winner, currency, most - price, memo);
   earn(seller, currency, price, memo);
   forceIntoBarn(winner, itemId, quantity, isPromo);
-  sendAuctionNotice(winner, 305, listing);
-  sendAuctionNotice(seller, 304, listing);
+  sendAuctionNotice(winner, LETTER.won, listing);
+  sendAuctionNotice(seller, LETTER.sold, listing);
 }
 
 /** Sends a message of a certain type. The client has the text for it. */
@@ -304,7 +305,7 @@ export function bid(lot: Listing, player: Player, amount: number): boolean {
     if (former && former !== player) {
       earn(former, currency, most, { type: 'auction', itemId: lot.itemId });
       lot.price = Math.min(most + 1, amount);
-      sendAuctionNotice(former, 303, lot);
+      sendAuctionNotice(former, LETTER.outbid, lot);
     }
     lot.price = Math.max(lot.price, 1);
     lot.most = amount;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { LETTER } from '../../src/fyn/models/letterTypes.ts';
 import { type Ask, farmClient, newMessages, serve, world } from '../testing.ts';
 
 serve();
@@ -7,7 +8,7 @@ interface Listings {
   listings: { id: number; itemId: number; bidAmount: number; numBids: number }[];
 }
 /** Returns the types of the messages that the auction house has sent to a player. */
-const written = async (ask: Ask, key: string): Promise<unknown[]> =>
+const letterTypes = async (ask: Ask, key: string): Promise<unknown[]> =>
   (await newMessages(ask, key)).map(({ msg }) => msg?.type);
 
 test('the highest bidder wins an auction for little more than the second-highest bid, and the others keep their money', async () => {
@@ -46,9 +47,9 @@ test('the highest bidder wins an auction for little more than the second-highest
   await fern.wait(1800);
   expect(await money()).toEqual([546, 500, 449]);
   expect((await reed.barn()).find(({ itemId }) => itemId === 101)?.count).toBe(8);
-  expect([await written(ask, 'fern'), await written(ask, 'moss')]).toEqual([
-    [304],
-    expect.arrayContaining([303]),
+  expect([await letterTypes(ask, 'fern'), await letterTypes(ask, 'moss')]).toEqual([
+    [LETTER.sold],
+    expect.arrayContaining([LETTER.outbid]),
   ]);
 });
 

@@ -35,12 +35,15 @@ export const teams = stateOf((world: World) => {
       const members = all.filter(({ profile }) => profile.guildId === id);
       const entries = members.map(({ userId, created }, i) => [userId, { created, ...(!i && { admin: 1 }) }]);
       const created = world.now() - 30 * DAY;
-      return [id, { ...empty(team.name, created), ...team, _id: id, members: Object.fromEntries(entries) }];
+      return [
+        id,
+        { ...createTeam(team.name, created), ...team, _id: id, members: Object.fromEntries(entries) },
+      ];
     }),
   );
 });
 
-function empty(name: string, created: number): TeamRecord {
+function createTeam(name: string, created: number): TeamRecord {
   const open = { pub: 1, minLevel: 0, casual: 1, focus: 1 } as const;
   return { _id: newId(), name, members: {}, invites: {}, c: 0, points: 0, motd: '', created, ...open };
 }
@@ -71,7 +74,7 @@ function requireLedTeam(call: Call<{ team: string }>): TeamRecord {
  * Notifies all members, and the other devices of the player who acts. Chat messages do not reach members who ignore
  * their author.
  */
-function tell(from: Session, team: TeamRecord, guild: NonNullable<TubeMessage['guild']>): void {
+function notifyMembers(from: Session, team: TeamRecord, guild: NonNullable<TubeMessage['guild']>): void {
   const { userId, world } = from.player;
   for (const member of membersOf(world, team)) {
     if (guild.text && ignores(member, from.player)) continue;
@@ -87,12 +90,12 @@ function join(team: TeamRecord, from: Session): TeamRecord {
   delete team.invites[player.userId];
   player.profile.guildId = team._id;
   announce(player);
-  tell(from, team, { join: 1 });
+  notifyMembers(from, team, { join: 1 });
   return shown(team);
 }
 
 function leave(team: TeamRecord, player: Player, from: Session): void {
-  tell(from, team, { leave: player.userId });
+  notifyMembers(from, team, { leave: player.userId });
   const wasLead = team.members[player.userId]?.admin;
   delete team.members[player.userId];
   player.profile.guildId = null;
@@ -118,7 +121,7 @@ network.on('POST', '/1/guilds', (call) => {
   const { vcPrice = 0 } = itemNamed('TeamCharter');
   try {
     return sellTo(player, 'vc', vcPrice, () => {
-      const team = empty(name, call.world.now());
+      const team = createTeam(name, call.world.now());
       teams(call.world).set(team._id, team);
       join(team, currentSession(call));
       team.members[player.userId] = { created: team.created, admin: 1 };
@@ -133,7 +136,7 @@ network.on('POST', '/1/guilds', (call) => {
 network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
 network.on('DELETE', '/1/guilds/:team', (call) => {
   const team = requireLedTeam(call);
-  tell(currentSession(call), team, { disband: 1 });
+  notifyMembers(currentSession(call), team, { disband: 1 });
   for (const { profile } of membersOf(call.world, team)) profile.guildId = null;
   teams(call.world).delete(team._id);
   return {};
@@ -166,7 +169,7 @@ network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
   );
   for (const member of Object.values(team.members)) delete member.admin;
   next.admin = 1;
-  tell(currentSession(call), team, { promote: call.params.member });
+  notifyMembers(currentSession(call), team, { promote: call.params.member });
   return shown(team);
 });
 
@@ -191,7 +194,7 @@ network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
 network.on('PUT', '/1/guilds/:team/motd', (call) => {
   const team = requireLedTeam(call);
   team.motd = text(call.body).slice(0, 200);
-  tell(currentSession(call), team, { motd: team.motd });
+  notifyMembers(currentSession(call), team, { motd: team.motd });
   return shown(team);
 });
 network.on('POST', '/1/guilds/:team/privacy', (call) => {
@@ -206,10 +209,10 @@ network.on('POST', '/1/guilds/:team/privacy', (call) => {
 network.on('POST', '/1/guilds/:team/msgs', (call) => {
   const team = named(call);
   const { userId } = currentPlayer(call);
-  const words = text(bodyFields(call).text).trim();
+  const message = text(bodyFields(call).text).trim();
   if (!team.members[userId]) throw new HttpError(403, 'You are not a member of this team.');
-  if (!words) throw new HttpError(400, 'The message is empty.');
-  tell(currentSession(call), team, { text: words });
+  if (!message) throw new HttpError(400, 'The message is empty.');
+  notifyMembers(currentSession(call), team, { text: message });
   return {};
 });
 

@@ -13,8 +13,10 @@ interface Berth {
   height: number;
 }
 
+/** Pixels that content rises above a boat. */
 const RISE = 30;
-const SAID = 2500;
+/** Durations in milliseconds. Several fish jump one after the other, `APART` milliseconds apart. */
+const FLOAT = 2500;
 const LEAP = 900;
 const APART = 140;
 const CAST = 1300;
@@ -33,7 +35,7 @@ export class BoatAnimations extends Widget<{ boats: ReadonlyMap<GamesId, Element
   }
 
   /** Lets content rise above a boat and fade out. */
-  float(userId: GamesId, content: Html | string, duration = SAID): void {
+  float(userId: GamesId, content: Html | string, duration = FLOAT): void {
     const berth = this.berthOf(userId);
     if (!berth || document.hidden) return;
     const note = make('span', 'risen', content);
@@ -75,12 +77,12 @@ export class BoatAnimations extends Widget<{ boats: ReadonlyMap<GamesId, Element
     const line = make('span', 'line');
     const opacity = isMine ? 1 : 0.5;
     line.style.width = `${Math.hypot(toX - x, toY - y)}px`;
-    const way = `translate(${x}px, ${y}px) rotate(${Math.atan2(toY - y, toX - x)}rad)`;
+    const position = `translate(${x}px, ${y}px) rotate(${Math.atan2(toY - y, toX - x)}rad)`;
     const frames = [
-      { opacity, transform: `${way} scaleX(0)` },
-      { opacity, transform: `${way} scaleX(1)`, offset: 0.3 },
-      { opacity, transform: `${way} scaleX(1)`, offset: 0.7 },
-      { opacity: 0, transform: `${way} scaleX(1)` },
+      { opacity, transform: `${position} scaleX(0)` },
+      { opacity, transform: `${position} scaleX(1)`, offset: 0.3 },
+      { opacity, transform: `${position} scaleX(1)`, offset: 0.7 },
+      { opacity: 0, transform: `${position} scaleX(1)` },
     ];
     this.show(line, frames, { duration: CAST, easing: 'ease-out' });
   }

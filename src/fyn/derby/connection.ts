@@ -20,17 +20,17 @@ export interface ConnectionCallbacks {
 }
 
 /** Connects the player to the server of a derby, through the game's own host. */
-export function connectTo(derbyId: string, port: number, heard: ConnectionCallbacks): GSock {
+export function connectTo(derbyId: string, port: number, callbacks: ConnectionCallbacks): GSock {
   const { isNative, host: server } = host.nativeShell;
   return new GSock({
     host: isNative ? new URL(server).origin : location.origin,
     options: { path: `/derby/${Number(port)}/socket.io`, reconnectionAttempts: ATTEMPTS },
     auth: () => ({ clientType: 'client', apiKey: User.instance.user?.apiKey, derbyId }),
-    authenticated: () => heard.online(true),
-    end: () => heard.online(false),
-    msg: (_, message) => heard.message(message),
-    error: (_, error) => heard.refused(error),
-    reconnectFailed: () => heard.givenUp(),
+    authenticated: () => callbacks.online(true),
+    end: () => callbacks.online(false),
+    msg: (_, message) => callbacks.message(message),
+    error: (_, error) => callbacks.refused(error),
+    reconnectFailed: () => callbacks.givenUp(),
   });
 }
 
@@ -39,7 +39,7 @@ export function playCard(
   socket: GSock,
   derbyId: string,
   { cardId, target }: Play,
-  answered: (told?: DerbyMessage) => void,
+  answered: (result?: DerbyMessage) => void,
 ): void {
   const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
   socket.func(body, ANSWER, (answer) => {

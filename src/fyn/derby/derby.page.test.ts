@@ -40,8 +40,8 @@ beforeEach(async () => {
   const main = make('div');
   main.id = 'main';
   stage(390, 700, main);
-  vi.mocked(connectTo).mockImplementation((_id, _port, heard) => {
-    server = heard;
+  vi.mocked(connectTo).mockImplementation((_id, _port, callbacks) => {
+    server = callbacks;
     return Object.assign(Object.create(GSock.prototype), { func, disconnect: () => {} });
   });
   fyn.api = createApi();
@@ -56,7 +56,7 @@ afterEach(() => setClock(Date.now()));
 
 /** Item ids of cards: two that fish, and one that steals from a player of choice. */
 const [SMALL, MEDIUM, THEFT] = [675, 676, 681];
-const SHARES = { host: 'localhost', port: 10001, er: 40 };
+const SERVER = { host: 'localhost', port: 10001, er: 40 };
 
 const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
 const seen = (selector: string): Promise<HTMLElement> =>
@@ -77,19 +77,19 @@ const round = (starts: number, more: Partial<DerbyRound> = {}): DerbyRound => ({
   score: 0,
   ...more,
 });
-const tell = (data: DerbyRound): void => server.message({ derbyRoundUpdate: 1, data });
+const sendRound = (data: DerbyRound): void => server.message({ derbyRoundUpdate: 1, data });
 
 const notice = (system: SystemNotice): TubeMessage => ({ msgId: '1', created: '', system });
 
 function begin(): void {
   showDerby();
-  const system = { derbyStart: 1, ...SHARES, data: { id: 'd1', start: now() / 1000 + 9, lb: round(9).lb } };
+  const system = { derbyStart: 1, ...SERVER, data: { id: 'd1', start: now() / 1000 + 9, lb: round(9).lb } };
   expect(deliver('derby', notice(system))).toBe(true);
 }
 
 test('a double tap plays a card once; without a response it can be played again, and a late response still counts', async () => {
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   const card = await seen(`#card_${SMALL}`);
   press(card);
   press(card);
@@ -147,7 +147,7 @@ test('a double tap plays a card once; without a response it can be played again,
 
 test('an unreachable derby reconnects by itself, unless the player has given up on it', async () => {
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   await seen('.round');
   vi.mocked(connectTo).mockClear();
   reportNoResponse();
@@ -171,7 +171,7 @@ test('an unreachable derby reconnects by itself, unless the player has given up 
 
 test('the next player on the device does not enter the derby of the previous one', async () => {
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   await seen('.round');
   const kept = { ...localStorage };
   remove(await seen('#derby'));
@@ -187,18 +187,18 @@ test('a card that was played in one tab disappears from the hand in the others',
   joinTabs();
   const other = new BroadcastChannel('tabs');
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   await tap(`#card_${SMALL}`);
-  const told = new Promise<MessageEvent>((done) => {
+  const shared = new Promise<MessageEvent>((done) => {
     other.onmessage = done;
   });
   const data = { actionName: 'Fish', status: 'success', totalWeight: 12, replaceCard: [SMALL, MEDIUM] };
   func.mock.calls[0]?.[2]({ derbyAction: 1, data });
   await seen(`#card_${MEDIUM}`);
   // Resets the hand. The same message must also update this tab if another one has played the card.
-  tell(round(-1));
+  sendRound(round(-1));
   await seen(`#card_${SMALL}`);
-  other.postMessage((await told).data);
+  other.postMessage((await shared).data);
   await seen(`#card_${MEDIUM}`);
   expect(find('.me .catch')?.textContent).toContain('12');
   other.close();
@@ -206,20 +206,20 @@ test('a card that was played in one tab disappears from the hand in the others',
 
 test('the leader keeps the crown in the next round, but not the weight of the previous one', async () => {
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   const data = { gamesId: moss, actionName: 'Fish', status: 'success', head: { userId: moss, weight: 15 } };
   await seen('.round');
   server.message({ derbyActionNotify: 1, data });
   expect(find('.top .catch:not([hidden])')?.textContent).toContain('15');
   const { lb } = round(0);
-  tell(round(-1, { lb: lb.toReversed(), round: { number: 2, start: now() / 1000 - 1, duration: 20 } }));
+  sendRound(round(-1, { lb: lb.toReversed(), round: { number: 2, start: now() / 1000 - 1, duration: 20 } }));
   await vi.waitFor(() => expect(find('.top .catch')?.hidden).toBe(true));
   expect(find('.top')?.dataset.uid).toBe(moss);
 });
 
 test('a card with a target waits until the player chooses one, and can be cancelled', async () => {
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   await tap(`#card_${THEFT}`);
   await tap(`#card_${SMALL}`);
   expect(func).not.toHaveBeenCalled();
@@ -243,9 +243,9 @@ test('the client waits for the first round even if it is late, and then ignores 
   setClock(now() + 12_000);
   await new Promise((done) => setTimeout(done, 400));
   expect(find('.meeting')).not.toBeNull();
-  tell(round(-1));
+  sendRound(round(-1));
   await seen('.round');
-  deliver('derby', notice({ derbyStart: 1, ...SHARES, data: { id: 'd1', start: 1, lb: round(0).lb } }));
+  deliver('derby', notice({ derbyStart: 1, ...SERVER, data: { id: 'd1', start: 1, lb: round(0).lb } }));
   // During the round, only the progress of another derby appears as a notification.
   const others = ['d1', 'd2'].map((id) => ({ id, numPlayers: 2, playersReqd: 3 }));
   expect(others.map((data) => deliver('derby', notice({ derbyProgress: 1, data })))).toEqual([true, false]);
@@ -255,7 +255,7 @@ test('the client waits for the first round even if it is late, and then ignores 
 test('the last notice of a derby does not bring back a player who has left it', async () => {
   begin();
   const data = round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } });
-  tell(data);
+  sendRound(data);
   await tap('.final .leave');
   deliver('derby', notice({ derbyDelete: 1 }));
   deliver('derby', notice({ derbyRoundUpdate: 1, data: { ...data } }));
@@ -266,10 +266,10 @@ test('malformed messages from the server do not stop a round', async () => {
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', faults);
   begin();
-  tell(round(-1));
+  sendRound(round(-1));
   await seen('.round');
   const fishes = [{ size: 'big', weight: 9 }];
-  const deed = {
+  const theft = {
     actionName: 'Steal',
     status: 'success',
     targetId: me,
@@ -277,7 +277,7 @@ test('malformed messages from the server do not stop a round', async () => {
     totalWeight: 3,
     targetWeight: 5,
   };
-  const outcome = { ...deed, numBlocks: 1, head: { userId: moss, weight: 15 }, duration: 5 };
+  const outcome = { ...theft, numBlocks: 1, head: { userId: moss, weight: 15 }, duration: 5 };
   const hand = { cardId: SMALL, replaceCard: [SMALL, MEDIUM], energy: { level: 3, time: 0 } };
   const messages = [
     ...variants({ derbyActionNotify: 1, data: { gamesId: moss, ...outcome } }),
@@ -309,15 +309,15 @@ test('malformed messages from the server do not stop a round', async () => {
 test('several derbies in a row leave no widgets or elements behind', async () => {
   const derby = async (): Promise<number[]> => {
     begin();
-    tell(round(-1));
+    sendRound(round(-1));
     await tap(`#card_${SMALL}`);
     server.message({
       derbyActionNotify: 1,
       data: { gamesId: moss, actionName: 'Point', targetId: me, status: 'success', duration: 9 },
     });
-    tell(round(9, { round: { number: 2, start: now() / 1000 + 99, duration: 20 } }));
+    sendRound(round(9, { round: { number: 2, start: now() / 1000 + 99, duration: 20 } }));
     await seen('#leaderBoard li');
-    tell(round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } }));
+    sendRound(round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } }));
     await seen('.podium');
     const screen = await seen('#derby');
     remove(screen);

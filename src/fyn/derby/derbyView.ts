@@ -53,7 +53,7 @@ declare module '../../vod/browserTabs.ts' {
      * The result of a card. The derby server sends it only to the tab that played the card, which shares it with the
      * others.
      */
-    derbyAction: { derbyId: string; told: DerbyMessage };
+    derbyAction: { derbyId: string; message: DerbyMessage };
   }
 }
 
@@ -115,8 +115,8 @@ class fyn_derby extends Screen {
       this.addCleanup(() => target.removeEventListener(name, hear));
     }
     this.addCleanup(() => this.cleanDerby());
-    const share = this.whileAlive(({ derbyId, told }: TabNews['derbyAction']) => {
-      if (derbyId === this.connected) this.receive(told);
+    const share = this.whileAlive(({ derbyId, message }: TabNews['derbyAction']) => {
+      if (derbyId === this.connected) this.receive(message);
     });
     onTabMessage('derbyAction', share);
     this.every(() => this.follow(), TICK);
@@ -173,7 +173,7 @@ class fyn_derby extends Screen {
       return stage;
     };
     const first = firstRound(record);
-    if ('derbyProgress' in record) this.enterHarbour(enter(WaitingRoom.on(place, { data: record.data })));
+    if ('derbyProgress' in record) this.enterLobby(enter(WaitingRoom.on(place, { data: record.data })));
     else if (state === 'inGame' && 'derbyRoundUpdate' in record) {
       const { energyRate } = this.derby.parameters;
       const round = enter(Round.on(place, { record, energyRate, me }));
@@ -196,9 +196,9 @@ class fyn_derby extends Screen {
     this.later(() => this.derby.leaveBehind(record), REMOVAL_DELAY);
   }
 
-  private enterHarbour(harbour: DerbyLobby): void {
-    harbour.watched.addListener((game) => this.watch(game));
-    gc_pulldown.on(harbour.element).pulled.addListener(() => harbour.reloadGames());
+  private enterLobby(lobby: DerbyLobby): void {
+    lobby.watched.addListener((game) => this.watch(game));
+    gc_pulldown.on(lobby.element).pulled.addListener(() => lobby.reloadGames());
   }
 
   /**
@@ -243,7 +243,7 @@ class fyn_derby extends Screen {
       // The second of two taps on "Leave" must not take a ticket.
       this.addCleanup(shield());
       tickets.joined.addListener(() => this.refresh());
-      this.enterHarbour(tickets);
+      this.enterLobby(tickets);
     }
   }
 
@@ -301,18 +301,18 @@ class fyn_derby extends Screen {
     this.closeConnection();
     const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
-    const heard = <A extends unknown[]>(callback: (...args: A) => void) =>
+    const ifConnected = <A extends unknown[]>(callback: (...args: A) => void) =>
       this.whileAlive((...args: A) => {
         if (this.connected === derbyId) callback(...args);
       });
     this.theSock = connectTo(derbyId, port, {
-      message: heard((message) => this.receive(readMessage(message))),
-      refused: heard((error) => this.onRefused(error)),
-      online: heard((online) => {
+      message: ifConnected((message) => this.receive(readMessage(message))),
+      refused: ifConnected((error) => this.onRefused(error)),
+      online: ifConnected((online) => {
         this.element.classList.toggle('connecting', !online);
         if (online) this.closeErrorDialog();
       }),
-      givenUp: heard(() => {
+      givenUp: ifConnected(() => {
         this.onGivenUp();
         this.reconnectWhenOnline();
       }),
@@ -374,26 +374,27 @@ class fyn_derby extends Screen {
     trouble?.close();
   }
 
-  private receive(told: DerbyMessage | undefined): void {
-    if (!told) return;
-    if ('derbyRoundUpdate' in told) return this.takeRound(told.data);
+  private receive(message: DerbyMessage | undefined): void {
+    if (!message) return;
+    if ('derbyRoundUpdate' in message) return this.takeRound(message.data);
     const { record } = this.derby;
     const round = this.stage instanceof Round ? this.stage : undefined;
     if (!record || !('derbyRoundUpdate' in record)) return;
-    if ('derbyAction' in told) {
-      const next = afterResult(record, told.data);
+    if ('derbyAction' in message) {
+      const next = afterResult(record, message.data);
       this.derby.saveRecord(next);
       // The card was played again before the first response arrived. The first play counts, and its result has been
       // shown.
-      if ('error' in told.data && told.data.cardId && !record.data.cards?.includes(told.data.cardId)) return;
-      round?.derbyActionUpdate(told.data, next);
+      if ('error' in message.data && message.data.cardId && !record.data.cards?.includes(message.data.cardId))
+        return;
+      round?.derbyActionUpdate(message.data, next);
       // The cards on the screen are outdated, because the player has also played on another device.
-      if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection')
+      if ('error' in message.data && message.data.error.stringKey === 'bodyInvalidSelection')
         this.restartConnection();
-    } else if ('derbyActionNotify' in told) {
-      const next = afterNotice(record, told.data);
+    } else if ('derbyActionNotify' in message) {
+      const next = afterNotice(record, message.data);
       this.derby.saveRecord(next);
-      round?.derbyActionNotify(told.data, next);
+      round?.derbyActionNotify(message.data, next);
     }
   }
 
@@ -416,10 +417,11 @@ class fyn_derby extends Screen {
     const derbyId = this.derby.record?.data.id;
     const giveBack = round.whileAlive(() => round.giveBack(play.cardId));
     if (!this.theSock || !derbyId) return giveBack();
-    playCard(this.theSock, derbyId, play, (told) => {
-      if (!told) return giveBack();
-      this.receive(told);
-      if ('derbyAction' in told && !('error' in told.data)) sendToTabs('derbyAction', { derbyId, told });
+    playCard(this.theSock, derbyId, play, (result) => {
+      if (!result) return giveBack();
+      this.receive(result);
+      if ('derbyAction' in result && !('error' in result.data))
+        sendToTabs('derbyAction', { derbyId, message: result });
     });
   }
 }

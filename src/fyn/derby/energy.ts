@@ -18,11 +18,11 @@ interface Day {
  */
 export function energyAt(
   time: Seconds,
-  { level, time: told }: Energy,
+  { level, time: updatedAt }: Energy,
   { start, duration }: Day,
   rate = 0,
 ): number {
-  const from = Math.max(told, start);
+  const from = Math.max(updatedAt, start);
   if (time <= from) return Math.min(level, FULL);
   const late = Math.max(time - Math.max(start + duration, from), 0);
   return Math.min(level + (time - from + late) / (rate || USUAL), FULL);

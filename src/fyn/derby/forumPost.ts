@@ -27,7 +27,7 @@ export function postToForum(title: TextKey, threadId: string, done: () => void):
     act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
       ...dialog.sending(),
       context: 'Derby',
-      explainError: tell,
+      explainError: showPostError,
       onSuccess: () => {
         dialog.close();
         smokeySimple(string('bodySuccess'));
@@ -37,7 +37,7 @@ export function postToForum(title: TextKey, threadId: string, done: () => void):
   );
 }
 
-function tell(error: GameError): void {
+function showPostError(error: GameError): void {
   if (isRude(error)) Alert.start('', string('errorProfanity'));
   else onError('Derby')(error);
 }

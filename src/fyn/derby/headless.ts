@@ -55,7 +55,9 @@ interface Answer {
 }
 
 const SLOTS = 4;
+/** Minimum number of milliseconds between two cards. */
 const SPAM = 500;
+/** Seconds to wait for the response to a card. */
 const ANSWER = 10;
 const TIMEOUT = 504;
 /** Milliseconds from the start of a round until energy recharges. */

@@ -79,26 +79,26 @@ function addRows(entries: DerbyLogEntry[], ended: PageEnded): void {
 }
 
 export function logRow(entry: DerbyLogEntry, names: Record<GamesId, Html>): Html {
-  const { text, fishes = [] } = entry.details.gamesId ? tellAction(entry, names) : tellRound(entry);
+  const { text, fishes = [] } = entry.details.gamesId ? describeEntry(entry, names) : describeRound(entry);
   return html`
     ${text && html`<p>${text}</p>`}
     ${fishes.length > 0 && html`<ul>${fishes.map((fish) => html`<li>${fish}</li>`)}</ul>`}
     <small>${time(entry.ts * 1000)}</small>`;
 }
 
-interface Told {
+interface Description {
   text?: Html;
   fishes?: Html[];
 }
 
-function tellRound({ type, details: { newRound, prevRound } }: DerbyLogEntry): Told {
+function describeRound({ type, details: { newRound, prevRound } }: DerbyLogEntry): Description {
   if (type !== 'roundUpdate') return {};
   if (!newRound) return { text: dict('labelDerbyEnd') };
   return { text: dict(prevRound ? 'labelDerbyRoundEnd' : 'labelDerbyStart') };
 }
 
 /** Describes an action. The fish are listed under the acting player. If there are several targets, none is named. */
-function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Html>): Told {
+function describeEntry({ type, details }: DerbyLogEntry, names: Record<GamesId, Html>): Description {
   const { gamesId = '', fishers = {} } = details;
   const { deltaWeight = 0, fishes = {} } = fishers[gamesId] ?? {};
   const targets = Object.keys(fishers).filter((userId) => userId !== gamesId);

@@ -14,7 +14,7 @@ import { Stage, timber } from './stage.ts';
 const TICK = 100;
 const BEAT = 500;
 /** Seconds at the end of the countdown that are animated. */
-const ALOUD = 5;
+const ANIMATED = 5;
 
 /** Counts down to the start of a round. */
 class StartClock extends Widget<{ start: Seconds }> {
@@ -32,7 +32,7 @@ class StartClock extends Widget<{ start: Seconds }> {
     if (left === this.shown) return;
     this.shown = left;
     this.element.textContent = readableSeconds(left);
-    if (left <= ALOUD) play(this.element, PUMP, BEAT);
+    if (left <= ANIMATED) play(this.element, PUMP, BEAT);
   }
 }
 

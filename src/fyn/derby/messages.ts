@@ -44,7 +44,7 @@ const medal = record<PlayerStats['medals'][number]>(
 );
 const stats = record<PlayerStats>({ stats: or(listOf(statistic), []), medals: or(listOf(medal), []) }, {});
 
-const said = record<DerbyRound>(
+const roundShape = record<DerbyRound>(
   { id, status: oneOf('ACTIVE', 'ELIMINATED', 'SPECTATE'), lb: listOf(ranked) },
   {
     round: record<NonNullable<DerbyRound['round']>>({ number, start: number, duration: number }, {}),
@@ -58,7 +58,7 @@ const said = record<DerbyRound>(
 
 /** A missing `round` means that the derby is over, so a message whose `round` is invalid is rejected as a whole. */
 export const round: Shape<DerbyRound> = (value) => {
-  const data = said(value);
+  const data = roundShape(value);
   return isRecord(value) && Boolean(value.round) === Boolean(data?.round) ? data : undefined;
 };
 

@@ -147,12 +147,12 @@ const fromNow = ({ level }: Energy): Energy => ({ level, time: seconds() });
 export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord {
   const known = before && 'seen' in before && before.data.id === data.id ? before : undefined;
   // The leader's weight in the previous round is outdated.
-  const told = known?.data.round?.number === data.round?.number ? known?.seen.head : undefined;
+  const head = known?.data.round?.number === data.round?.number ? known?.seen.head : undefined;
   const energy = data.energy && fromNow(data.energy);
   return {
     derbyRoundUpdate: 1,
     data: { ...data, energy },
-    seen: { ...known?.seen, head: leaderOf(data, told) },
+    seen: { ...known?.seen, head: leaderOf(data, head) },
   };
 }
 

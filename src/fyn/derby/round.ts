@@ -36,6 +36,7 @@ const MOODS: Partial<Record<Outcome['status'], string>> = { blocked: 'grin', noF
 const LARGE = 48;
 
 const TICK = 200;
+/** Milliseconds that a hint is visible. */
 const HINT = 2500;
 /** The light begins to fade after this part of the round. */
 const EVENING = 0.6;
@@ -106,7 +107,7 @@ export class Round extends Stage<RoundOptions> {
     this.options.record = record;
     this.hand?.deal(data.cards ?? []);
     this.sea?.endChoice();
-    if (this.question) this.hush();
+    if (this.question) this.hideHint();
     if (status === 'ACTIVE' && data.score !== undefined) this.myWeight(data.score);
     this.recall(seen);
     return true;
@@ -120,7 +121,7 @@ export class Round extends Stage<RoundOptions> {
     if (!sea || !hand) return;
     if ('error' in result) {
       if (result.cardId) hand.giveBack(result.cardId);
-      return this.tell(refusalText(result.error));
+      return this.showHint(refusalText(result.error));
     }
     const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
     const isTheft = actionName === 'Steal' && targetId;
@@ -158,7 +159,7 @@ export class Round extends Stage<RoundOptions> {
     if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
     const lost = Math.max((this.mWeight ?? 0) - (totalWeight ?? this.mWeight ?? 0), 0);
     if (totalWeight !== undefined) this.myWeight(totalWeight);
-    if (isHit) this.tell(describeAction(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
+    if (isHit) this.showHint(describeAction(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
     if (isTheft || actionName === 'Fish') sea.gainFishEffect(gamesId, isTheft ? [] : fishes);
     if (status !== 'success') this.failedStatus(notice, targetId === me);
     this.showRest({ ...notice, targetId }, gamesId);
@@ -175,11 +176,11 @@ export class Round extends Stage<RoundOptions> {
     hand.chosen.addListener((card) => this.useCard(card));
     hand.withdrawn.addListener(() => {
       this.sea?.endChoice();
-      this.hush();
+      this.hideHint();
     });
     hand.refused.addListener((lack) => {
       if (lack === 'target') this.ask(string('bodySelectDerbyTarget'));
-      else this.tell(string('bodyDerbyInsuffEnergy'));
+      else this.showHint(string('bodyDerbyInsuffEnergy'));
     });
   }
 
@@ -187,7 +188,7 @@ export class Round extends Stage<RoundOptions> {
     if (!choose) return this.played.publish({ cardId, target: null });
     this.ask(string('bodySelectDerbyTarget'));
     this.sea?.choose((target) => {
-      this.hush();
+      this.hideHint();
       this.hand?.send();
       this.played.publish({ cardId, target });
     });
@@ -220,23 +221,23 @@ export class Round extends Stage<RoundOptions> {
   private failedStatus({ status, targetId }: Outcome, isMine: boolean): void {
     const emote = emotes.basic.find(({ key }) => key === MOODS[status]);
     if (targetId && emote) this.sea?.say(targetId, drawEmote(emote, LARGE));
-    if (isMine) this.tell(serverText(`bodyDerbyActionStatus_${status}`));
+    if (isMine) this.showHint(serverText(`bodyDerbyActionStatus_${status}`));
   }
 
   private ask(question: string): void {
     this.question = question;
-    this.tell(question);
+    this.showHint(question);
   }
 
-  private tell(text: string | Html): void {
+  private showHint(text: string | Html): void {
     this.endHint();
     setContent(this.hint, text);
     this.hint.classList.add('said');
     if (text === this.question) return;
-    this.endHint = this.later(() => (this.question ? this.tell(this.question) : this.hush()), HINT);
+    this.endHint = this.later(() => (this.question ? this.showHint(this.question) : this.hideHint()), HINT);
   }
 
-  private hush(): void {
+  private hideHint(): void {
     this.question = '';
     this.endHint();
     this.hint.classList.remove('said');

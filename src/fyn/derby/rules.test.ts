@@ -31,7 +31,7 @@ const CARDS: [Category, CardAction, object][] = [
   ['NaturalDisasters', { name: 'PirateSharkAttack' }, { fg: 'derby_card_PirateSharkAttack' }],
 ];
 
-test.each(CARDS)('a card of type %s %o shows its effect', (actionCategory, actionDetails, said) => {
+test.each(CARDS)('a card of type %s %o shows its effect', (actionCategory, actionDetails, expected) => {
   const card = detailsOf({ itemId: 7, energyRequired: 3, actionCategory, actionDetails });
-  expect(card).toMatchObject({ id: 7, energyRequired: 3, bg: `derby_cardbg_${actionCategory}`, ...said });
+  expect(card).toMatchObject({ id: 7, energyRequired: 3, bg: `derby_cardbg_${actionCategory}`, ...expected });
 });

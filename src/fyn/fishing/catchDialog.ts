@@ -12,7 +12,7 @@ import { fishImage, questImage } from '../ui/players/catches.ts';
 import { weightWithCommas } from '../ui/words/formats.ts';
 import './texts.ts';
 
-const MOST = 6;
+const MAX_QUESTS = 6;
 
 interface CatchOptions extends DialogOptions {
   fish: Catch;
@@ -33,7 +33,7 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
     getFishQuests(
       theGuilds.guildId ?? '',
       this.whileAlive((all) => {
-        const moved = questsAdvancedBy(all, fish).slice(0, MOST);
+        const moved = questsAdvancedBy(all, fish).slice(0, MAX_QUESTS);
         const rows = moved.map((quest) =>
           goalRow({
             icon: questImage(quest),

@@ -39,6 +39,7 @@ import './texts.ts';
  */
 type State = 'idle' | 'fishing' | 'ready' | 'reel' | 'reveal';
 
+/** Milliseconds that the float is in the air, and that the splash lasts. */
 const FLIGHT = 500;
 const SPLASH = 800;
 /** Milliseconds until a hint tells the player to strike. */
@@ -125,9 +126,9 @@ class FishView extends Screen {
       const left = castsLeft(this.rules, record);
       this.pay = left.free ? 0 : 1;
       if (left.free || left.paid) this.chooseBait();
-      else tellOver();
+      else showNoCastsLeft();
     });
-    if (!free && !paid) tellOver();
+    if (!free && !paid) showNoCastsLeft();
   }
 
   private caption(free: number, paid: number): Html {
@@ -232,11 +233,11 @@ class FishView extends Screen {
       {
         context: 'Fish',
         explainError: (error) => {
-          const say = (): void => smokeyError('Fish', error);
-          if (error.status !== 404) return say();
+          const showError = (): void => smokeyError('Fish', error);
+          if (error.status !== 404) return showError();
           // The server also responds with 404 if the player has been removed from the team.
           theGuilds.expireMembership();
-          theGuilds.mine(say, (status) => status === 404 || say());
+          theGuilds.mine(showError, (status) => status === 404 || showError());
         },
         onSuccess: ({ last, ...record }) => {
           updateCaches(record, pay);
@@ -282,7 +283,7 @@ function updateCaches(record: FishRecord, pay: Flag): void {
 const refuse = (status: number): void =>
   void Alert.start('', errorText('Fish', status), undefined, () => stepBack('#/team'));
 
-const tellOver = (): void => void Alert.start('', errorText('Fish', 404));
+const showNoCastsLeft = (): void => void Alert.start('', errorText('Fish', 404));
 
 const pondMarkup = (best: readonly Catch[]): Html => html`
   <div class="top" id="top">${myCatches(best)}</div>

@@ -60,7 +60,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private entry: fyn_incrementer | undefined;
   /** The suggested amount. If the field contains another one, the player has typed it. */
   private suggested = 0;
-  private changed = -READING_TIME;
+  private amountChangedAt = -READING_TIME;
   private seenBids = this.options.listing.numBids;
   private readonly again = this.whileAlive(() => this.reload());
   private readonly refreshListing: () => void = this.whileAlive(() =>
@@ -143,11 +143,11 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     }
     const typed = this.entry && this.entry.value !== this.suggested;
     if (typed || (this.entry && next === this.suggested)) return;
-    if (this.entry) this.changed = performance.now();
+    if (this.entry) this.amountChangedAt = performance.now();
     this.suggested = next;
     this.entry = fyn_incrementer.on(make('div'), { value: next, label: 'buttonBid' });
     const bid = make('button', 'button', string('buttonBid'));
-    onClick(bid, () => isBusy(this) || performance.now() - this.changed < READING_TIME || this.bid());
+    onClick(bid, () => isBusy(this) || performance.now() - this.amountChangedAt < READING_TIME || this.bid());
     setContent(this.bidding, this.entry.element, bid);
   }
 

@@ -45,8 +45,8 @@ class fyn_auction extends Screen<AuctionQuery> {
     // If the player is refused, these elements are never added to the screen, so they have to be removed separately.
     for (const { element } of [this.bar, this.list, this.tabs]) this.addCleanup(() => remove(element));
     access(
-      this.whileAlive((asked) => {
-        if (asked) refuse(asked);
+      this.whileAlive((requiredTrophies) => {
+        if (requiredTrophies) refuse(requiredTrophies);
         else this.find();
       }),
     );
@@ -125,8 +125,8 @@ class fyn_auction extends Screen<AuctionQuery> {
 }
 
 /** Returns to the previous screen, and shows the reason there. */
-function refuse(asked: number): void {
-  addEventListener('hashchange', () => showNoAccess(asked, showWalletAnyway), { once: true });
+function refuse(requiredTrophies: number): void {
+  addEventListener('hashchange', () => showNoAccess(requiredTrophies, showWalletAnyway), { once: true });
   stepBack();
 }
 

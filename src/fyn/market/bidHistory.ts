@@ -9,7 +9,7 @@ import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { type AuctionOptions, amountOf, fyn_auctionDialog } from './auctionDialog.ts';
 
 const PAGE = 25;
-const FORM = 'yyyy/MM/dd HH:mm:ss';
+const DATE_FORMAT = 'yyyy/MM/dd HH:mm:ss';
 
 /** All bids in an auction, newest first. */
 class fyn_bidList extends fyn_auctionDialog {
@@ -36,7 +36,7 @@ class fyn_bidList extends fyn_auctionDialog {
             const rows = bids.map(({ gamesId, bidAmount, createdAt }) => ({
               userId: gamesId,
               name: names[gamesId],
-              below: html`<small>${dateText(FORM, createdAt)}</small>`,
+              below: html`<small>${dateText(DATE_FORMAT, createdAt)}</small>`,
               end: amountOf(listing, bidAmount),
             }));
             addPlayerRows(rows, (drawn) => ended(bids.length === PAGE, drawn));

@@ -185,8 +185,8 @@ export function createAuction(goods: Goods): void {
     const fees = { standard: find(STANDARD)?.buyPrice ?? 1000, premium: find(PREMIUM)?.vcPrice ?? 1 };
     fyn_createAuction.on(make('div'), { ...goods, item, fees });
   });
-  access((asked) => {
-    if (asked) refuse(asked);
+  access((requiredTrophies) => {
+    if (requiredTrophies) refuse(requiredTrophies);
     else theItem.all([goods.itemId, STANDARD, PREMIUM], open, failed);
   });
 }

@@ -26,7 +26,7 @@ import './texts.ts';
 
 /** Maximum number of wishes. */
 const MOST = 20;
-const FORM = 'yyyy/MM/dd HH:mm:ss';
+const DATE_FORMAT = 'yyyy/MM/dd HH:mm:ss';
 
 type Found = WishSlot & { item: Item };
 type Wish = Item & Pick<WishSlot, 'slotId' | 'gifter' | 'deliverTime'>;
@@ -61,10 +61,10 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     const failed = this.whileAlive(
       answered((error: GameError) => {
         onError('wishlist')(error);
-        this.tell(retryButton(() => this.load()));
+        this.showStatus(retryButton(() => this.load()));
       }),
     );
-    this.tell(string('labelLoading'));
+    this.showStatus(string('labelLoading'));
     theWishList.get(
       this.options.userId,
       { offset: 0, size: MOST },
@@ -74,7 +74,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 
   /** Shows a text or a button until the wishes have loaded. */
-  private tell(content: string | HTMLElement): void {
+  private showStatus(content: string | HTMLElement): void {
     if (!this.grid) setContent(this.place, make('div', 'emptyList', content));
   }
 
@@ -127,7 +127,7 @@ export const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
       ${
         giver &&
         html`<p>${string('labelGrantedBy')} <b><bdi>${giver}</bdi></b><br>
-          ${string('labelGrantedDate')} ${dateText(FORM, wish.deliverTime)}</p>`
+          ${string('labelGrantedDate')} ${dateText(DATE_FORMAT, wish.deliverTime)}</p>`
       }
       <div class="footer">
         ${button('listings', 'labelListings', '')}

@@ -62,11 +62,11 @@ export function fishTab(head: HTMLElement, place: HTMLElement, { _id: teamId, me
 
 function drawHead(head: HTMLElement): void {
   const timer = panel((show) => {
-    const tell = (endsIn: number): void =>
+    const draw = (endsIn: number): void =>
       show(() => fyn_countdown.on(make('div'), { title: string('titleFishEnd'), endsIn }).element);
     theFishingRules.get(
-      (rules) => tell(fishingEnds(rules)),
-      () => tell(fishingEnds()),
+      (rules) => draw(fishingEnds(rules)),
+      () => draw(fishingEnds()),
     );
   });
   const fish = make('button', 'fish');
@@ -91,7 +91,7 @@ function goFishing(): void {
   );
 }
 
-/** Unfinished quests come first, then the easiest, then those closest to completion. */
+/** Unfinished quests come first, then those with a small reward, then those closest to completion. */
 const inQuestOrder = (quests: readonly FishQuest[]): FishQuest[] =>
   quests.toSorted((a, b) => (a.c ?? 0) - (b.c ?? 0) || (a.vc ?? 0) - (b.vc ?? 0) || b.percent - a.percent);
 

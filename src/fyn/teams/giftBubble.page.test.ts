@@ -47,7 +47,7 @@ test('several boxes open while responses are pending, and one dialog shows what 
     boxes = boxes.filter((box) => box.id !== id);
     success(reply);
   }
-  // Another member has already opened the last box.
+  // The player has already opened the last box on another device.
   open.mockImplementation((_id, _chosen, _success, fail) => fail({ status: 404 }));
   press(last);
   await vi.waitFor(() => expect(document.body.textContent).toContain('Super feed (3)'));

@@ -27,8 +27,8 @@ const TEAM_POINTS = 8510;
 const NEXT_TAP_TIME = 600;
 
 /**
- * Ids of the boxes that the player has opened, including those whose response is pending. The values are the sessions
- * in which they were opened.
+ * Ids of the boxes that the player has opened, including those whose response is pending. The values are the API
+ * objects that sent the requests: each player who signs in has a new one.
  */
 const opened = new Map<string, object>();
 
@@ -55,7 +55,7 @@ export class GiftBubble extends Widget {
     this.listen('fyn.paid', () => this.refresh(), window);
     this.listen('fyn.team', () => this.load(), window);
     this.load();
-    // Data from the cache may be outdated, because other members open boxes, too.
+    // The cached progress may be outdated, because other members open boxes, too.
     if (!this.element.classList.contains('awaited')) this.refresh();
   }
 

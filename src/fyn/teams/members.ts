@@ -22,9 +22,9 @@ const EARNED = 23;
 /** Members without a known score get 0. */
 export function getEarned({ members }: Team, callback: (earned: Earned) => void): void {
   const userIds = Object.keys(members);
-  const tell = (rows: Record<GamesId, ScoreRow>): void =>
+  const found = (rows: Record<GamesId, ScoreRow>): void =>
     callback(Object.fromEntries(userIds.map((userId) => [userId, rows[userId]?.s ?? 0])));
-  theScores.get(EARNED, userIds, tell, () => tell({}));
+  theScores.get(EARNED, userIds, found, () => found({}));
 }
 
 interface MembersOptions extends UserlistOptions {

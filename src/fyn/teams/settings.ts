@@ -47,7 +47,7 @@ const preferences = (): Preference[] => [
 class fyn_guildSettings extends fyn_dialog {
   private motto: gc_text | undefined;
   /** The motto when the dialog opened. It is only saved if this player has changed it. */
-  private said = '';
+  private initialMotto = '';
 
   protected override create(): void {
     super.create();
@@ -57,13 +57,13 @@ class fyn_guildSettings extends fyn_dialog {
     this.setTitle(string('labelTeamSettings'));
     this.$body.append(...preferences().map((one) => make('div', one.id, preference(one, guild))));
     this.part('pub').after(make('p', 'note', string('guildSettingsNote')));
-    this.listenNative(this.part('pub'), 'change', () => this.followPub());
-    this.followPub();
-    this.said = guild.motd ?? '';
+    this.listenNative(this.part('pub'), 'change', () => this.updateDisabled());
+    this.updateDisabled();
+    this.initialMotto = guild.motd ?? '';
     const hint = string('buttonGMsg');
     this.motto = gc_text.on(make('div'), {
       defaultText: hint,
-      text: this.said,
+      text: this.initialMotto,
       inline: 0,
       target: 'submit',
     });
@@ -76,7 +76,7 @@ class fyn_guildSettings extends fyn_dialog {
   }
 
   /** The other preferences only apply to teams that are open to all. */
-  private followPub(): void {
+  private updateDisabled(): void {
     for (const id of ['minLevel', 'casual', 'focus'] as const) {
       this.part(id).disabled = this.part('pub').value === '0';
     }
@@ -87,18 +87,18 @@ class fyn_guildSettings extends fyn_dialog {
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
     const answered = busyEvenIfClosed(this);
     const motto = this.motto?.text().trim() ?? '';
-    let news: string | undefined;
+    let savedMotto: string | undefined;
     const saved = answered(() => {
       this.close();
-      if (news !== undefined) showTeamNotice(string('msgMotd', news));
+      if (savedMotto !== undefined) showTeamNotice(string('msgMotd', savedMotto));
     });
     const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(teamErrorHandler()));
-    if (motto === this.said) return save();
+    if (motto === this.initialMotto) return save();
     // The preferences are saved even if the motto is refused.
     theGuilds.motd(
       motto,
       ({ motd = motto }) => {
-        news = motd;
+        savedMotto = motd;
         save();
       },
       (...why) => {

@@ -175,7 +175,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
   }
 }
 
-/** Shows the winners of a finished contest with their scores at that time. */
+/** Shows the members of a winning team with their scores in the finished contest. */
 function pastMembers(past: NonNullable<Champion['popupDetails']>, isFarming: boolean): HTMLElement {
   const userIds = past.map(({ id }) => id);
   if (isFarming) {

@@ -21,6 +21,7 @@ import { perkTab } from './perkTab.ts';
 import { teamAside } from './teamActions.ts';
 import './texts.ts';
 
+/** Milliseconds until the bubble about an invitation disappears. */
 const ALERT = 5000;
 
 interface TabEntry {
