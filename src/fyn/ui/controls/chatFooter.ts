@@ -65,10 +65,13 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(textbox, true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
-    // Keeps a phone's keyboard open for the next line: neither the press nor the mouse events after a touch take the
-    // focus.
+    // Keeps a phone's keyboard open: neither a press on the buttons nor the mouse events after a touch take the focus.
     textbox.classList.add('noblur');
-    this.listenNative(send, 'mousedown', (event) => event.preventDefault());
+    this.listenNative(
+      this.element,
+      'mousedown',
+      (event) => event.target !== textbox && event.preventDefault(),
+    );
     this.listenNative(textbox, 'keydown', (event) => this.onKey(event));
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
     this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));

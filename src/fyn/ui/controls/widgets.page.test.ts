@@ -90,7 +90,7 @@ test('lines are sent one after another, and none after another player has signed
   expect(sent).toEqual(['One', 'Two']);
 });
 
-test('the on-screen keyboard stays open after Enter', () => {
+test('the on-screen keyboard stays open after Enter, and after a tap on a button beside the field', () => {
   const footer = fyn_chatfooter.on(stage(), { defaultText: '' });
   const field = partOf(footer.element, 'gc_text', HTMLElement).querySelector('input');
   const [posted, blurred] = [vi.fn(), vi.fn()];
@@ -100,6 +100,10 @@ test('the on-screen keyboard stays open after Enter', () => {
   type(footer.element, 'Hello');
   field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   expect([posted.mock.calls, blurred.mock.calls]).toEqual([[['Hello']], []]);
+  // Otherwise, the browser moves the focus to the button.
+  const takesFocus = (target: Element | null | undefined): boolean | undefined =>
+    target?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }));
+  expect([...footer.element.querySelectorAll('button, input')].map(takesFocus)).toEqual([false, true, false]);
 });
 
 test('emotes are inserted at the cursor, premium ones with the level that the player owns', () => {
