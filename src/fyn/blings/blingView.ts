@@ -81,25 +81,34 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  private show(level: TrophyLevel, won: readonly ItemId[]): void {
-    this.draw(blings(level, this.isOwn));
-    const { search, backBtn, stand, shelf, progress, categories } = partsOf(
+  private show(trophyLevel: TrophyLevel, won: readonly ItemId[]): void {
+    // After a change, the shelves stay, because new ones would scroll back to their start.
+    if (!this.element.querySelector('.blings')) this.drawShelves();
+    const { level, stand, shelf, progress, categories } = partsOf(
       this.element,
-      'search',
-      'backBtn',
+      'level',
       'stand',
       'shelf',
       'progress',
       'categories',
     );
-    if (this.isOwn) onClick(stand, () => void pickTrophy());
-    onClick(search, () => this.search());
-    onClick(backBtn, () => stepBack(this.isOwn ? undefined : `#/user/${this.options.userId}`));
+    setContent(
+      level,
+      html`${userLevelBadge(trophyLevel)}${this.isOwn && html`<button class="plank lvlReward awaited">${nextReward(AWAITED)}</button>`}`,
+    );
     this.showStand(stand);
     this.showWon(shelf, won);
     this.showProgress(progress);
     this.showCategories(categories);
     if (this.isOwn) this.offerRewards();
+  }
+
+  private drawShelves(): void {
+    this.draw(shelves());
+    const { search, backBtn, stand } = partsOf(this.element, 'search', 'backBtn', 'stand');
+    if (this.isOwn) onClick(stand, () => void pickTrophy());
+    onClick(search, () => this.search());
+    onClick(backBtn, () => stepBack(this.isOwn ? undefined : `#/user/${this.options.userId}`));
   }
 
   private showStand(place: HTMLElement): void {
@@ -124,7 +133,7 @@ class BlingView extends Screen<BlingOptions> {
     theItem.all(
       [...won],
       this.whileAlive(show),
-      this.unread(place, () => this.showWon(place, won)),
+      this.retryIn(place, () => this.showWon(place, won)),
     );
   }
 
@@ -139,13 +148,13 @@ class BlingView extends Screen<BlingOptions> {
         }));
         this.grid(place, rows, undefined, ROOM);
       }),
-      this.unread(place, () => this.showProgress(place)),
+      this.retryIn(place, () => this.showProgress(place)),
     );
   }
 
   /** Shows the categories. A category is an item, but its picture is that of one of its trophies. */
   private showCategories(place: HTMLElement): void {
-    const failed = this.unread(place, () => this.showCategories(place));
+    const failed = this.retryIn(place, () => this.showCategories(place));
     theTrophyCategories.get(
       this.whileAlive((categories) => {
         const ids = Object.keys(categories)
@@ -157,6 +166,8 @@ class BlingView extends Screen<BlingOptions> {
             const shown = items.find(({ itemId }) => itemId === categories[id]);
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
+          const drawn = fyn_store.of(place);
+          if (drawn) return drawn.update(choices);
           const grid = fyn_store.on(place, { choices, empty: '', onHold: null });
           grid.open.addListener((category) => this.openCategory(category));
         };
@@ -166,12 +177,13 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  private unread(place: HTMLElement, read: () => void): () => void {
+  /** Returns the handler for a failed read. It offers to try again, unless the place still shows older content. */
+  private retryIn(place: HTMLElement, read: () => void): () => void {
     const again = (): void => {
       setContent(place);
       read();
     };
-    return this.whileAlive(() => setContent(place, retryButton(again)));
+    return this.whileAlive(() => fyn_store.of(place) ?? setContent(place, retryButton(again)));
   }
 
   private openCategory({ itemId, itemDisplayName }: { itemId: ItemId; itemDisplayName: string }): void {
@@ -245,6 +257,11 @@ class BlingView extends Screen<BlingOptions> {
     empty: string = string('bodyEmptyList'),
     places = 0,
   ): fyn_store {
+    const drawn = fyn_store.of(place);
+    if (drawn) {
+      drawn.update(choices);
+      return drawn;
+    }
     const grid = fyn_store.on(place, { choices, empty, places });
     grid.open.addListener(({ itemId }) => void viewTrophy(this.options.userId, itemId));
     return grid;
@@ -292,14 +309,11 @@ function showRewardsOf(rewards: LevelReward[]): void {
   });
 }
 
-const blings = (level: TrophyLevel, isOwn: boolean): Html => html`
+const shelves = (): Html => html`
   <div class="blings paper wide" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
-      <div class="level">
-        ${userLevelBadge(level)}
-        ${isOwn && html`<button class="plank lvlReward awaited">${nextReward(AWAITED)}</button>`}
-      </div>
+      <div class="level"></div>
       <div class="ways">
         <button class="plank search">${string('labelSearch')}</button>
         <button class="plank backBtn">${string('labelBackBtn')}</button>

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { partOf } from '../../platform/dom.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
@@ -8,16 +8,20 @@ import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
+import { clearTrophyCache } from '../models/trophies.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
 import { showBlings } from './blingView.ts';
 import { viewTrophy } from './trophy.ts';
 
-test('only a trophy that the player has won can be shown on the farm', async () => {
+beforeEach(async () => {
   await newWorld('trophies');
   fyn.api = createApi();
   await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
   http.apiKey = 'fern';
+});
+
+test('only a trophy that the player has won can be shown on the farm', async () => {
   const moss = await ask<string>('GET', '/1/names/Moss');
   const offers = async (userId: string, key: string): Promise<boolean> => {
     const { itemId, itemDisplayName } = await new Promise<{ itemId: number; itemDisplayName: string }>(
@@ -40,9 +44,6 @@ test('only a trophy that the player has won can be shown on the farm', async () 
 });
 
 test('a shelf that could not be loaded has a button to try again', async () => {
-  await newWorld('boards');
-  fyn.api = createApi();
-  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
   const place = stage();
   place.id = 'main';
   await ask('POST', '/local/fail', { path: '/tInProgress', status: 500 });
@@ -54,13 +55,27 @@ test('a shelf that could not be loaded has a button to try again', async () => {
 });
 
 test('a shelf without trophies does not scroll, since the keyboard could not reach its end', async () => {
-  await newWorld('shelf');
-  fyn.api = createApi();
-  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
   const place = stage(280, 600);
   place.id = 'main';
   showBlings(theUser.userId);
   await vi.waitUntil(() => place.querySelector('.progress > .vacant'));
   const { scrollWidth, clientWidth } = partOf(place, 'progress', HTMLElement);
   expect(scrollWidth).toBe(clientWidth);
+});
+
+test('when a trophy changes, its shelf is updated and nothing scrolls back', async () => {
+  const place = stage(280, 300);
+  place.id = 'main';
+  showBlings(theUser.userId);
+  await vi.waitUntil(
+    () => place.querySelector('.progress > .vacant') && place.querySelector('.categories > *'),
+  );
+  const view = partOf(place, 'blings', HTMLElement);
+  Object.assign(view.style, { height: '300px', overflow: 'auto' });
+  view.scrollTop = 50;
+  const { itemId } = await new Promise<{ itemId: number }>((found) => theItem.one('GreenThumb', found));
+  await ask('POST', '/local/fail', { path: '/tInProgress', status: 200, body: { [itemId]: 1 } });
+  clearTrophyCache();
+  await vi.waitUntil(() => place.querySelector('.progress > .storeButton'));
+  expect([view.isConnected, view.scrollTop]).toEqual([true, 50]);
 });
