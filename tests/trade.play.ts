@@ -87,6 +87,8 @@ test('a player can accept a trade only if they have seen the current offer', asy
   other: friend,
   console,
 }) => {
+  // The game starts twice.
+  test.slow();
   for (const [to, items] of Object.entries({ fern: { Corn: 1 }, moss: { Carrot: 1, Strawberry: 2 } }))
     await owner.request.post('/local/give', { data: { to, items } });
   const [farm] = await Promise.all([play(owner), play(friend, 'moss')]);

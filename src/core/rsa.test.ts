@@ -1,7 +1,8 @@
 import { createVerify, generateKeyPairSync } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { md5, sha1 } from './digest.ts';
-import { Rsa, signInBackground } from './rsa.ts';
+import { Rsa } from './rsa.ts';
+import { signInBackground } from './signature.ts';
 
 test('signatures match the public key, in both formats of the private key', async () => {
   const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 1024 });

@@ -3,7 +3,7 @@ import { guid } from '../../core/digest.ts';
 import { type ApiError, isResponseLost, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { hasAllSegments, path } from '../../core/path.ts';
-import { signInBackground } from '../../core/rsa.ts';
+import { signInBackground } from '../../core/signature.ts';
 import { parseUrl, withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
