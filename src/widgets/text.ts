@@ -123,6 +123,9 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     this.element.append(right);
     if (onRightClick) return;
     right.classList.add('empties');
+    // The field keeps the focus, so that the phone's keyboard does not close and open again.
+    right.onpointerdown = () => this.field.classList.remove('gc_focus');
+    right.onmousedown = (event) => event.preventDefault();
     // With the keyboard, a field can be cleared without this button.
     right.tabIndex = -1;
     right.ariaHidden = 'true';

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { make } from '../platform/dom.ts';
 import { listen, raise } from '../platform/events.ts';
 import { html } from '../platform/markup.ts';
 import { Animate, Animator, Job, theAnimate } from './animate.ts';
-import type { DragStart } from './drag.ts';
+import { Drag, type DragStart } from './drag.ts';
 import { gc_draggable, gc_undraggable } from './draggable.ts';
 import { loadFont, loadStyle, matrix, slide, transform } from './gcss.ts';
 import { block, pause, stage } from './testing.ts';
@@ -146,6 +147,18 @@ test('Enter in a field taps its target', async () => {
   box.querySelector<HTMLElement>('.icon')?.click();
   expect(field.text()).toBe('');
   expect(document.activeElement).toBe(field.textbox());
+});
+
+test('clearing a field does not take its focus, so that the phone keeps its keyboard open', async () => {
+  Drag.start();
+  const widget = gc_text.on(stage(200, 40));
+  await userEvent.click(widget.textbox());
+  await userEvent.keyboard('Moss');
+  const blurred = vi.fn();
+  widget.textbox().addEventListener('blur', blurred);
+  await userEvent.click(widget.button(0) ?? document.body);
+  expect([widget.text(), blurred.mock.calls.length]).toEqual(['', 0]);
+  Drag.stop();
 });
 
 test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: number }]>([
