@@ -165,10 +165,10 @@ test.each([
     for (let i = 0; i < 3; i++) await own();
     if (forgotten) await renumber();
     await ask('POST', '/local/fail', { path: 'comments', status: 0, silent: true });
-    const deeds = ['One', 'Two', 'Three'].map((text) =>
+    const changes = ['One', 'Two', 'Three'].map((text) =>
       outcome((...back) => api.postComment(userId, text, ...back)),
     );
-    const failed = (await Promise.all(deeds)).flatMap(({ error }) => error ?? []);
+    const failed = (await Promise.all(changes)).flatMap(({ error }) => error ?? []);
     expect(failed).toMatchObject([{ stringKey: 'bodyMayHaveWorked' }]);
     const { answer } = await outcome((...back) => api.getComments(userId, {}, ...back));
     expect(answer).toMatchObject({ count: 3 });
@@ -197,13 +197,13 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
 });
 
-test.each<[string, path: string, delay: number, hears: object, made: number]>([
+test.each<[string, path: string, delay: number, result: object, made: number]>([
   ['has not reached the service', '', 0, { answer: {} }, 1],
   ['is complete', '/buy/', 0, { answer: {} }, 2],
   ['is being processed', '', 3000, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
 ])(
   'after a page reload, a purchase that %s is not made twice by mistake',
-  async (_, path, delay, hears, made) => {
+  async (_, path, delay, result, made) => {
     const { userId } = await signIn();
     const money = async (): Promise<number> =>
       ((await own()).answer as ActionReply).Accounts?.[userId]?.credits ?? Number.NaN;
@@ -227,7 +227,7 @@ test.each<[string, path: string, delay: number, hears: object, made: number]>([
     // While the purchase is being processed, the new page does not know the player's money yet.
     if (!delay) await own();
     Object.assign(localStorage, left);
-    expect(await buy()).toMatchObject(hears);
+    expect(await buy()).toMatchObject(result);
     await vi.waitFor(async () => expect(before - (await money())).toBe((1 + made) * price));
   },
 );

@@ -86,7 +86,7 @@ interface Caller<T> {
   /** Called instead of `fail` when the service rejects the player's API key. */
   signedOut: Failed;
   /** True if this is already the second attempt. */
-  again?: boolean;
+  isRetry?: boolean;
   /** Sequence number to use instead of the latest one. */
   numbers?: SequenceNumber;
 }
@@ -118,7 +118,7 @@ export class GameClient {
   /** Sequence numbers available for changes, latest last. Those of requests without a response are kept for a retry. */
   private unused: SequenceNumber[] = [];
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
-  private readonly followed = new WeakSet<RequestHandle>();
+  private readonly readResponses = new WeakSet<RequestHandle>();
   /** The player's barn bucks, crop coins and credits, according to the latest responses. */
   private readonly money: Record<string, number> = {};
   private signedOut = false;
@@ -134,9 +134,9 @@ export class GameClient {
     if (request.refusal) fail(request.refusal);
     else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
-      const way = paymentMethodOf(request);
-      if (way) this.pay(way, request, success, fail);
-      else if (request.takes === 'goods') this.buy(request, success, fail);
+      const method = paymentMethodOf(request);
+      if (method) this.pay(method, request, success, fail);
+      else if (request.cost === 'goods') this.buy(request, success, fail);
       else this.ask(request, { success, fail, signedOut: nothing });
     }
   }
@@ -155,10 +155,15 @@ export class GameClient {
   }
 
   /** Loads the payment code only when the player pays. */
-  private pay<T>(way: PaymentMethod, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+  private pay<T>(
+    method: PaymentMethod,
+    request: Request<T>,
+    success: Caller<T>['success'],
+    fail: Failed,
+  ): void {
     settle(
       import('./payment.ts'),
-      ({ pay }) => pay(way, (payment) => this.order(payment, request, success, fail), fail),
+      ({ pay }) => pay(method, (payment) => this.order(payment, request, success, fail), fail),
       () => fail({ status: 503, unreachable: true, unsent: true }),
     );
   }
@@ -211,7 +216,7 @@ export class GameClient {
           this.readSequenceNumber(url, handle);
           // This service sends an empty body when there is no data.
           const isEmpty = error.status === 200 && error.detail === '';
-          if (isEmpty || (error.status === 404 && request.mayLack)) caller.success(read(request, {}));
+          if (isEmpty || (error.status === 404 && request.emptyIfMissing)) caller.success(read(request, {}));
           else if (handle && isOurs(url)) this.onRefusal(request, caller, error, numbers);
           else caller.fail(error);
         },
@@ -246,23 +251,25 @@ export class GameClient {
     if (error.status !== 409 || error.name === 'Outstanding') return caller.fail(error);
     // The refusal contained the number that the service expects, so one retry is enough.
     const again = (): void =>
-      caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true, numbers: undefined });
+      caller.isRetry
+        ? caller.fail(error)
+        : this.ask(request, { ...caller, isRetry: true, numbers: undefined });
     if (!changesData(request) || request.repeatable || error.stringKey) return again();
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
     // Payments are never retried on a guess: the service's transaction list shows whether they went through.
     if (paymentMethodOf(request)) return stop();
-    const look = (forgotten: () => void): void =>
+    const check = (onUnknown: () => void): void =>
       this.ask(account.getSession(), {
         success: stop,
-        fail: ({ status }) => (status === 409 ? forgotten() : stop()),
+        fail: ({ status }) => (status === 409 ? onUnknown() : stop()),
         signedOut: caller.signedOut,
-        again: true,
+        isRetry: true,
         numbers,
       });
     // The browser may have retried this check as well, and the service refuses it for that reason. So check twice.
-    look(() => look(again));
+    check(() => check(again));
   }
 
   private trace(url: string, address: string) {
@@ -283,10 +290,10 @@ export class GameClient {
 
   /** Reads the sequence number of a response and signs it asynchronously. Later requests wait for the signature. */
   private readSequenceNumber(url: string, handle?: RequestHandle): void {
-    if (!handle || !isOurs(url) || this.followed.has(handle)) return;
+    if (!handle || !isOurs(url) || this.readResponses.has(handle)) return;
     const number = handle.header('seq');
     if (!number || number === '0') return;
-    this.followed.add(handle);
+    this.readResponses.add(handle);
     this.number = number;
     const before = this.numbers;
     const signature = signInBackground(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
@@ -324,7 +331,7 @@ export type fynAPI = GameClient & Calls;
 
 export function createApi(): fynAPI {
   const client = new GameClient();
-  const made = Object.entries(ENDPOINTS).map(([name, endpoint]) => [
+  const calls = Object.entries(ENDPOINTS).map(([name, endpoint]) => [
     name,
     (...args: unknown[]) => {
       const [success, fail] = args.splice(-2) as [(answer: unknown) => void, Failed];
@@ -333,7 +340,7 @@ export function createApi(): fynAPI {
     },
   ]);
   // `Calls` is derived from the same table.
-  return Object.assign(client, Object.fromEntries(made) as Calls);
+  return Object.assign(client, Object.fromEntries(calls) as Calls);
 }
 
 const BUSY = 'Brask is busy playing clash royale. Please try again later...';
@@ -342,8 +349,8 @@ const nothing = (): void => {};
 /** Prepares a response for the caller. Without data, the service sends nothing, null or an empty object. */
 function read<T>({ shape }: Request<T>, answer: unknown): T {
   if (typeof answer === 'object' && answer !== null) normalizeResponse(answer);
-  const said = answer ?? {};
-  return shape ? shape(said) : (said as T);
+  const content = answer ?? {};
+  return shape ? shape(content) : (content as T);
 }
 
 /** Wraps the caller's callbacks so that `over` runs first. */
@@ -360,10 +367,10 @@ const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], f
 });
 
 /** Returns how the player pays real money for the request, or undefined if it costs none. */
-function paymentMethodOf({ takes, url, body }: Request<unknown>): PaymentMethod | undefined {
+function paymentMethodOf({ cost, url, body }: Request<unknown>): PaymentMethod | undefined {
   const { payType } = isRecord(body) ? body : parseUrl(url).query;
   if (payType === 'pp') return 'item';
-  return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;
+  return cost === 'goods' || cost === 'rising' || cost === 'nothing' ? undefined : cost;
 }
 
 /** Identifies a change to which the service responds only once for each sequence number. Empty for other requests. */

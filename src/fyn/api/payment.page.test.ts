@@ -12,67 +12,67 @@ import { pay as begin, openPaymentPage } from './payment.ts';
 import { recordPaidMessage } from './pendingPayments.ts';
 import type { GameError } from './records.ts';
 
-let asked: ReturnType<typeof requests>;
+let pending: ReturnType<typeof requests>;
 
 beforeEach(async () => {
   vi.restoreAllMocks();
   await newWorld('payment');
   theUser.set({ userId: 'fern' });
   new User();
-  asked = requests();
+  pending = requests();
 });
 
-/** All payment methods of the web, with a key of their entry in the transaction list. */
-const WAYS = {
+/** Payment methods on the web, with the item reference of their entries in the transaction list. */
+const ITEM_REFS = {
   refill: 'PPAP_4_99_USD',
   month: 'PPNP_4_99_USD',
   item: 'PP_0_99_USD',
   pack: 'PP_4_99_USD',
   bill: 'MB_4_99_USD',
 };
-type Way = keyof typeof WAYS;
+type Method = keyof typeof ITEM_REFS;
 type Listed = Partial<Transaction>;
 const LIST = 'active=1';
 
 /** Returns the next request: for the transaction list, or else an order. */
-async function question(isList = false): Promise<(typeof asked)[number]> {
-  const isIt = ({ url }: (typeof asked)[number]): boolean => url.includes(LIST) === isList;
-  await vi.waitUntil(() => asked.some(isIt));
-  const [found] = asked.splice(asked.findIndex(isIt), 1);
-  return found ?? expect.fail('Nobody has asked.');
+async function nextRequest(isList = false): Promise<(typeof pending)[number]> {
+  const isThis = ({ url }: (typeof pending)[number]): boolean => url.includes(LIST) === isList;
+  await vi.waitUntil(() => pending.some(isThis));
+  const [found] = pending.splice(pending.findIndex(isThis), 1);
+  return found ?? expect.fail('There is no request.');
 }
 
-/** Pays with a new client, as after a page reload, and returns what the player is told. */
-function pay(way: Way): Promise<unknown> {
-  const key = WAYS[way];
+/** Pays with a new client, as after a page reload, and returns the result that the player sees. */
+function pay(method: Method): Promise<unknown> {
+  const key = ITEM_REFS[method];
   const { userId } = theUser;
   const order = { oneClick: 1 as const, purchaseKey: key, redirect: '', languageId: 'en' };
   return new Promise((done) => {
     const fail = ({ stringKey, unreachable, status, message }: GameError): void =>
       done(stringKey ?? message ?? (unreachable ? 'unreachable' : status));
-    const taken = (): void => done('taken');
-    if (way === 'bill') createApi().payByPhone(userId, order, ({ guid }) => done(guid), fail);
-    else if (way === 'month') createApi().giftSubscription(undefined, 7, taken, fail);
-    else if (way === 'item') createApi().doBuyItem(7, 1, 'pp', taken, fail);
+    const accepted = (): void => done('accepted');
+    if (method === 'bill') createApi().payByPhone(userId, order, ({ guid }) => done(guid), fail);
+    else if (method === 'month') createApi().giftSubscription(undefined, 7, accepted, fail);
+    else if (method === 'item') createApi().doBuyItem(7, 1, 'pp', accepted, fail);
     else
       createApi().payNow(
         userId,
-        { pk: key, ...(way === 'refill' && { token: 'a' }) },
-        (reply) => done(empty(reply) ? 'taken' : reply),
+        { pk: key, ...(method === 'refill' && { token: 'a' }) },
+        (reply) => done(empty(reply) ? 'accepted' : reply),
         fail,
       );
   });
 }
 
-const entry = (way: Way, listed: Listed): Listed => ({
-  itemRef: WAYS[way],
+const entry = (method: Method, listed: Listed): Listed => ({
+  itemRef: ITEM_REFS[method],
   created: now(),
   guid: 'it',
   ...listed,
 });
 const SENT = 'sent';
 
-test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
+test.each<[Method, listed: Listed | undefined, minutes: number, result: string]>([
   ['refill', { response: 200 }, 0, 'msgBillingSuccess'],
   ['refill', { response: 202 }, 2, 'paypalStatus202'],
   ['refill', { response: 202 }, 20, 'msgMayHavePaid'],
@@ -85,41 +85,41 @@ test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
   ['pack', { response: 202 }, 2, SENT],
 ])(
   'after a %s payment that is listed as %o, %i minutes later, the next payment leads to: %s',
-  async (way, listed, minutes, hears) => {
-    pay(way);
-    await question();
-    const old = entry(way, { response: 200, created: now() - MINUTE });
-    const list = [...(listed ? [entry(way, listed)] : []), old];
+  async (method, listed, minutes, result) => {
+    pay(method);
+    await nextRequest();
+    const old = entry(method, { response: 200, created: now() - MINUTE });
+    const list = [...(listed ? [entry(method, listed)] : []), old];
     setClock(now() + minutes * MINUTE);
     const next = pay('refill');
-    (await question(true)).answer(list);
-    if (hears !== SENT) expect(await next).toBe(hears);
-    else (await question()).refuse(402, { status: 402 });
+    (await nextRequest(true)).answer(list);
+    if (result !== SENT) expect(await next).toBe(result);
+    else (await nextRequest()).refuse(402, { status: 402 });
     // A player who knows the outcome can pay again.
-    if (hears === 'paypalStatus202') return;
+    if (result === 'paypalStatus202') return;
     pay('refill');
-    await question();
+    await nextRequest();
   },
 );
 
 const LOST = { status: 503, unreachable: true } as const;
-test.each<[Way, failure: ApiError, listed: Listed | undefined, hears: unknown]>([
-  ['refill', { status: 500 }, { response: 200 }, 'taken'],
+test.each<[Method, failure: ApiError, listed: Listed | undefined, result: unknown]>([
+  ['refill', { status: 500 }, { response: 200 }, 'accepted'],
   ['refill', { status: 500 }, undefined, 500],
-  ['refill', LOST, { response: 200 }, 'taken'],
+  ['refill', LOST, { response: 200 }, 'accepted'],
   ['refill', LOST, { response: 202 }, 'paypalStatus202'],
   ['refill', LOST, undefined, 'msgMayHavePaid'],
   ['bill', LOST, { response: 202, action: 3019 }, 'it'],
   ['bill', LOST, { response: 402 }, 402],
-  ['pack', LOST, { response: 202 }, 'taken'],
+  ['pack', LOST, { response: 202 }, 'accepted'],
   ['pack', LOST, undefined, 'unreachable'],
 ])(
   'a %s payment that fails with %o and is listed as %o leads to: %s',
-  async (way, failure, listed, hears) => {
-    const paid = pay(way);
-    (await question()).refuse(failure.status ?? 0, failure);
-    (await question(true)).answer(listed ? [entry(way, listed)] : []);
-    expect(await paid).toBe(hears);
+  async (method, failure, listed, result) => {
+    const paid = pay(method);
+    (await nextRequest()).refuse(failure.status ?? 0, failure);
+    (await nextRequest(true)).answer(listed ? [entry(method, listed)] : []);
+    expect(await paid).toBe(result);
   },
 );
 
@@ -128,17 +128,17 @@ test.each<[Listed[], string]>([
   [[{ response: 200 }], 'msgBillingSuccess'],
 ])(
   'after one warning about an unknown outcome, the next payment depends on the transaction list: %o',
-  async (listed, hears) => {
+  async (listed, result) => {
     const lost = pay('refill');
-    (await question()).refuse(503, LOST);
-    (await question(true)).answer([]);
+    (await nextRequest()).refuse(503, LOST);
+    (await nextRequest(true)).answer([]);
     expect(await lost).toBe('msgMayHavePaid');
     const list = listed.map((one) => entry('refill', one));
     setClock(now() + 18_000);
     const next = pay('refill');
-    (await question(true)).answer(list);
-    if (hears === SENT) await question();
-    else expect(await next).toBe(hears);
+    (await nextRequest(true)).answer(list);
+    if (result === SENT) await nextRequest();
+    else expect(await next).toBe(result);
   },
 );
 
@@ -147,34 +147,34 @@ const soon = (): Promise<unknown> => new Promise((over) => setTimeout(over, 400)
 
 test.each(['refill', 'month', 'item'] as const)(
   'a payment (%s) that is charged 16 s after its response was lost is not repeated after a page reload',
-  async (way) => {
-    const lost = pay(way);
-    (await question()).refuse(503, LOST);
-    (await question(true)).answer([]);
+  async (method) => {
+    const lost = pay(method);
+    (await nextRequest()).refuse(503, LOST);
+    (await nextRequest(true)).answer([]);
     expect(await lost).toBe('msgMayHavePaid');
     setClock(now() + 16_000);
-    const next = pay(way);
+    const next = pay(method);
     await soon();
-    expect(asked).toEqual([]);
-    (await question(true)).answer([entry(way, { response: 200 })]);
+    expect(pending).toEqual([]);
+    (await nextRequest(true)).answer([entry(method, { response: 200 })]);
     expect(await next).toBe('msgBillingSuccess');
   },
 );
 
 test('if two tabs repeat a lost payment, the second one checks the transaction list after the first has paid', async () => {
   const lost = pay('refill');
-  (await question()).refuse(503, LOST);
-  (await question(true)).answer([]);
+  (await nextRequest()).refuse(503, LOST);
+  (await nextRequest(true)).answer([]);
   await lost;
   setClock(now() + 18_000);
   const tabs = [pay('refill'), pay('refill')];
-  const look = await question(true);
+  const listRequest = await nextRequest(true);
   await soon();
-  expect(asked).toEqual([]);
-  look.answer([]);
-  (await question()).answer({});
-  (await question(true)).answer([entry('refill', { response: 200 })]);
-  expect(await Promise.all(tabs)).toEqual(['taken', 'msgBillingSuccess']);
+  expect(pending).toEqual([]);
+  listRequest.answer([]);
+  (await nextRequest()).answer({});
+  (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
+  expect(await Promise.all(tabs)).toEqual(['accepted', 'msgBillingSuccess']);
 });
 
 test('after an unknown outcome, the next payment is refused while the transaction list is unavailable', async () => {
@@ -182,38 +182,38 @@ test('after an unknown outcome, the next payment is refused while the transactio
   const soon = (run: TimerHandler, span = 0): number => wait(run, span / 20);
   vi.spyOn(window, 'setTimeout').mockImplementation(soon as typeof setTimeout);
   const lost = pay('refill');
-  (await question()).refuse(503, LOST);
-  (await question(true)).answer([]);
+  (await nextRequest()).refuse(503, LOST);
+  (await nextRequest(true)).answer([]);
   expect(await lost).toBe('msgMayHavePaid');
   setClock(now() + 18_000);
   const next = pay('refill');
-  (await question(true)).refuse(403, { status: 403 });
+  (await nextRequest(true)).refuse(403, { status: 403 });
   expect(await next).toBe('paypalStatus202');
 });
 
 test('a second tab that requests the same payment at the moment of "paid" charges nothing more', async () => {
   const paid = pay('refill');
-  (await question()).answer({});
-  expect(await paid).toBe('taken');
+  (await nextRequest()).answer({});
+  expect(await paid).toBe('accepted');
   // On a busy device, the second tab gets the lock late.
   void navigator.locks.request('orders', () => new Promise((over) => setTimeout(over, 700)));
   const second = pay('refill');
-  (await question(true)).answer([entry('refill', { response: 200 })]);
+  (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
   expect(await second).toBe('msgBillingSuccess');
   pay('refill');
-  await question();
+  await nextRequest();
 });
 
 test('a player who has paid and reloads the page at once can pay again', async () => {
   const paid = pay('refill');
-  (await question()).answer({});
+  (await nextRequest()).answer({});
   await paid;
   const left = { ...localStorage };
   await vi.waitFor(() => expect({ ...localStorage }).not.toEqual(left));
   Object.assign(localStorage, left);
   pay('refill');
-  (await question(true)).answer([entry('refill', { response: 200 })]);
-  await question();
+  (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
+  await nextRequest();
 });
 
 test('a suspended tab that holds the lock does not prevent payments', async () => {
@@ -222,44 +222,44 @@ test('a suspended tab that holds the lock does not prevent payments', async () =
   const asleep = new Promise((done) => wake.signal.addEventListener('abort', done));
   void navigator.locks.request('orders', () => asleep);
   pay('refill');
-  await question();
+  await nextRequest();
   wake.abort();
 });
 
 test('a silent phone company blocks other payment methods for a minute, and then an immediate charge first shows a warning', async () => {
   pay('bill');
-  await question();
+  await nextRequest();
   const silent = [entry('bill', { response: 202 })];
-  const hears = async (way: Way): Promise<unknown> => {
-    const paid = pay(way);
-    (await question(true)).answer(silent);
+  const resultOf = async (method: Method): Promise<unknown> => {
+    const paid = pay(method);
+    (await nextRequest(true)).answer(silent);
     return paid;
   };
-  expect(await hears('pack')).toBe('paypalStatus202');
+  expect(await resultOf('pack')).toBe('paypalStatus202');
   setClock(now() + 2 * MINUTE);
   pay('pack');
-  await question();
-  expect(await hears('bill')).toBe('paypalStatus202');
-  expect(await hears('refill')).toBe('msgMayHavePaid');
+  await nextRequest();
+  expect(await resultOf('bill')).toBe('paypalStatus202');
+  expect(await resultOf('refill')).toBe('msgMayHavePaid');
 });
 
 test('a PIN is sent while its purchase is pending', async () => {
   pay('bill');
-  await question();
+  await nextRequest();
   const send = vi.fn();
-  begin('bill', send, () => expect.fail('The PIN has stayed here.'), 'it');
+  begin('bill', send, () => expect.fail('The PIN was not sent.'), 'it');
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
 });
 
-test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
+test.each<[string, (order: (typeof pending)[number]) => void, unknown]>([
   ['responds with an error', (order) => order.refuse(406, { status: 406 }), 406],
   ['sends a refusal as a successful response', (order) => order.answer({ msg: 'No' }), 'No'],
-])('as soon as the service %s, the next payment can start', async (_, end, hears) => {
+])('as soon as the service %s, the next payment can start', async (_, end, result) => {
   const paid = pay('refill');
-  end(await question());
-  expect(await paid).toBe(hears);
+  end(await nextRequest());
+  expect(await paid).toBe(result);
   pay('refill');
-  await question();
+  await nextRequest();
 });
 
 test('a payment blocks only its own player, until they are told of this payment, not of an earlier one', async () => {
@@ -267,43 +267,43 @@ test('a payment blocks only its own player, until they are told of this payment,
     throw new Error('The storage is full.');
   });
   pay('refill');
-  await question();
+  await nextRequest();
   theUser.set({ userId: 'moss' });
   pay('refill');
-  await question();
+  await nextRequest();
   theUser.set({ userId: 'fern' });
   recordPaidMessage(now());
   setClock(now() + 1000);
   const next = pay('refill');
-  (await question(true)).answer([]);
+  (await nextRequest(true)).answer([]);
   expect(await next).toBe('paypalStatus202');
   pay('refill');
-  (await question(true)).answer([entry('refill', { response: 200 })]);
-  await question();
+  (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
+  await nextRequest();
   // A late message about the previous payment.
   recordPaidMessage(now() - MINUTE);
   setClock(now() + 1000);
   const last = pay('refill');
-  (await question(true)).answer([entry('refill', { response: 200 })]);
+  (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
   expect(await last).toBe('msgBillingSuccess');
 });
 
 test('the next player on the device is not told of a payment of the previous player', async () => {
-  const heard = vi.fn();
-  pay('refill').then(heard);
-  (await question()).refuse(503, LOST);
-  const look = await question(true);
+  const onResult = vi.fn();
+  pay('refill').then(onResult);
+  (await nextRequest()).refuse(503, LOST);
+  const listRequest = await nextRequest(true);
   theUser.set({ userId: 'moss' });
-  look.answer([]);
+  listRequest.answer([]);
   await new Promise((over) => setTimeout(over, 100));
-  expect(heard).not.toHaveBeenCalled();
+  expect(onResult).not.toHaveBeenCalled();
 });
 
 test('a payment page opens once, and only on the device where the player placed the order', async () => {
   const open = vi.fn((opened: () => void) => opened());
   openPaymentPage(open);
   pay('pack');
-  await question();
+  await nextRequest();
   // A late message about another payment.
   recordPaidMessage(now());
   // Both tabs of a player receive the page, and the service may send it again.
@@ -311,7 +311,7 @@ test('a payment page opens once, and only on the device where the player placed 
   openPaymentPage(open);
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
   pay('pack');
-  await question();
+  await nextRequest();
   // The tab that sent the order is closed.
   const key = Object.keys(localStorage).find((one) => one.startsWith('orders/payment/')) ?? '';
   localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });

@@ -66,11 +66,16 @@ const LATE_CHARGE_TIME = 18_000;
 type Fail = (error: GameError) => void;
 
 /** Sends an order, unless an earlier payment blocks it: then `refuse` gets the reason. */
-export function pay(way: PaymentMethod, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
-  const payment = new Payment({ way, since: now(), guid });
-  const begun = (reason: TextKey | undefined): void =>
+export function pay(
+  method: PaymentMethod,
+  send: (payment: Payment) => void,
+  refuse: Fail,
+  guid?: string,
+): void {
+  const payment = new Payment({ method, since: now(), guid });
+  const onReady = (reason: TextKey | undefined): void =>
     reason ? refuse({ stringKey: reason }) : send(payment);
-  settle(payment.begin(), forThisPlayer(begun), reportError);
+  settle(payment.begin(), forThisPlayer(onReady), reportError);
 }
 
 /**
@@ -78,54 +83,56 @@ export function pay(way: PaymentMethod, send: (payment: Payment) => void, refuse
  * opens only once, where the player placed the order: in the same tab or, if that is closed, in the visible one.
  */
 export function openPaymentPage(open: (opened: () => void) => void): void {
-  const notes = pendingPayments();
-  const { asking } = notes;
+  const records = pendingPayments();
+  const { asking } = records;
   const take = (): PendingPayment | undefined => {
     const waiting = asking.read();
-    if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > MAX_BLOCKING_TIME)
+    if (waiting?.method !== 'pack' || waiting.pageOpenedAt || now() - waiting.since > MAX_BLOCKING_TIME)
       return undefined;
-    asking.write({ ...waiting, came: now() });
+    asking.write({ ...waiting, pageOpenedAt: now() });
     return waiting;
   };
-  const taken = (waiting: PendingPayment | undefined): void => {
-    if (waiting) open(() => new Payment(waiting, notes).end());
+  const onTaken = (waiting: PendingPayment | undefined): void => {
+    if (waiting) open(() => new Payment(waiting, records).end());
   };
-  const go = (): void => settle(withTabLock(take), taken, reportError);
-  if (asking.read()?.since === latestOrderTime) go();
-  else setTimeout(() => document.hidden || go(), OTHER_TAB_DELAY);
+  const openOnce = (): void => settle(withTabLock(take), onTaken, reportError);
+  if (asking.read()?.since === latestOrderTime) openOnce();
+  else setTimeout(() => document.hidden || openOnce(), OTHER_TAB_DELAY);
 }
 
 /** A payment whose outcome is not final yet. */
 export class Payment {
-  private readonly note: PendingPayment;
-  private readonly notes: ReturnType<typeof pendingPayments>;
+  private readonly details: PendingPayment;
+  private readonly records: ReturnType<typeof pendingPayments>;
   /** Where this payment is stored. */
-  private readonly own: SharedRecord<PendingPayment>;
+  private readonly ownRecord: SharedRecord<PendingPayment>;
 
-  constructor(note: PendingPayment, notes = pendingPayments()) {
-    this.note = note;
-    this.notes = notes;
-    this.own = PAYMENT_METHODS[note.way].charges ? notes.charging : notes.asking;
+  constructor(details: PendingPayment, records = pendingPayments()) {
+    this.details = details;
+    this.records = records;
+    this.ownRecord = PAYMENT_METHODS[details.method].chargesAtOnce ? records.charging : records.asking;
   }
 
   /** Stores the payment as pending, or returns the reason why the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
-    const { note, notes, own } = this;
+    const { details, records, ownRecord } = this;
     const earlier = this.findBlocking();
-    if (earlier?.doubted) await pause(Math.min(earlier.doubted + LATE_CHARGE_TIME - now(), LATE_CHARGE_TIME));
+    if (earlier?.responseLostAt)
+      await pause(Math.min(earlier.responseLostAt + LATE_CHARGE_TIME - now(), LATE_CHARGE_TIME));
     const state = await withTabLock(async (): Promise<PaymentState | 'changed'> => {
       // Another tab may have ended the earlier payment in the meantime, and may have charged the player for a new one.
-      const blocking = this.findBlocking() ?? (earlier && PAYMENT_METHODS[earlier.way].charges && earlier);
-      if (blocking?.doubted !== earlier?.doubted) return 'changed';
+      const blocking =
+        this.findBlocking() ?? (earlier && PAYMENT_METHODS[earlier.method].chargesAtOnce && earlier);
+      if (blocking?.responseLostAt !== earlier?.responseLostAt) return 'changed';
       if (blocking) {
-        const other = new Payment(blocking, notes);
-        const found = await other.getState(note);
+        const other = new Payment(blocking, records);
+        const found = await other.getState(details);
         if (found !== 'waiting') other.end();
         if (found !== 'over') return found;
         if (this.findBlocking()) return 'changed';
       }
-      own.write(note);
-      latestOrderTime = note.since;
+      ownRecord.write(details);
+      latestOrderTime = details.since;
       return 'over';
     });
     if (state === 'changed') return this.begin();
@@ -134,122 +141,125 @@ export class Payment {
 
   /** Returns an earlier payment that this one has to wait for, if any. */
   private findBlocking(): PendingPayment | undefined {
-    const { charging, asking } = this.notes;
+    const { charging, asking } = this.records;
     return [charging.read(), asking.read()].find((one) => one && this.isBlockedBy(one));
   }
 
-  private isBlockedBy({ way, since }: PendingPayment): boolean {
-    const { note } = this;
+  private isBlockedBy({ method, since }: PendingPayment): boolean {
+    const { details } = this;
     // A PIN confirms the pending payment, so it does not wait for it.
-    if (note.guid && way === note.way) return false;
+    if (details.guid && method === details.method) return false;
     // A payment method that asks for confirmation cannot charge the player by mistake. So it waits at most a minute for
     // an earlier payment that charges at once.
-    const asks = PAYMENT_METHODS[way].charges && !PAYMENT_METHODS[note.way].charges;
-    return !asks || note.since - since < MINUTE;
+    const isBrief = PAYMENT_METHODS[method].chargesAtOnce && !PAYMENT_METHODS[details.method].chargesAtOnce;
+    return !isBrief || details.since - since < MINUTE;
   }
 
   /** Handles the response to the order. A successful response can contain a refusal. */
-  onResponse<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
+  onResponse<T>(answer: T, success: (answer: T) => void, fail: Fail): void {
     if (isRefusal(answer)) {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    if (!PAYMENT_METHODS[this.note.way].goesOn) {
+    if (!PAYMENT_METHODS[this.details.method].staysPending) {
       // If the page is reloaded before the timer below fires, this mark still allows the next payment.
-      this.mark('told');
+      this.mark('confirmedAt');
       // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
       setTimeout(() => void withTabLock(() => this.end()), DUPLICATE_WINDOW);
     }
-    taken(answer);
+    success(answer);
   }
 
   end(): void {
-    if (this.isOpen) this.own.clear();
+    if (this.isOpen) this.ownRecord.clear();
   }
 
   /** Handles a failed order. If only the response was lost, the transaction list replaces it. */
-  onFailure(error: GameError, taken: (answer: object) => void, fail: Fail): void {
-    const { way } = this.note;
-    const { charges, goesOn, listed } = PAYMENT_METHODS[way];
-    const isSilent = isResponseLost(error);
-    const lost = now();
+  onFailure(error: GameError, success: (answer: object) => void, fail: Fail): void {
+    const { method } = this.details;
+    const { chargesAtOnce, staysPending, listPrefix } = PAYMENT_METHODS[method];
+    const hasNoResponse = isResponseLost(error);
+    const lostAt = now();
     const refused = (reason = error): void => {
       this.end();
       fail(reason);
     };
-    if (!isLost(error)) return refused();
-    if (!listed) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
-    const found = (entry: Transaction | null | undefined): void => {
+    if (!mayHaveCharged(error)) return refused();
+    if (!listPrefix) return refused(hasNoResponse ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+    const onListed = (entry: Transaction | null | undefined): void => {
       // Only a phone bill returns its transaction. After an empty response, callers reload the player's goods.
-      const answer = (way === 'bill' && entry) || {};
+      const answer = (method === 'bill' && entry) || {};
       if (entry?.response === PAID) {
         this.end();
-        return taken(answer);
+        return success(answer);
       }
-      if (entry && isWaiting(entry)) return goesOn ? taken(answer) : fail({ stringKey: REASONS.waiting });
+      if (entry && isWaiting(entry))
+        return staysPending ? success(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
-      if (entry === undefined && this.own.read()?.told) return refused({ stringKey: REASONS.paid });
+      if (entry === undefined && this.ownRecord.read()?.confirmedAt)
+        return refused({ stringKey: REASONS.paid });
       // A service that did not respond may still process the order.
-      const isOpen = charges && (isSilent || entry === undefined);
+      const isOpen = chargesAtOnce && (hasNoResponse || entry === undefined);
       if (!isOpen) return refused();
-      this.mark('doubted', lost);
+      this.mark('responseLostAt', lostAt);
       fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
     };
-    settle(this.find(), forThisPlayer(found), reportError);
+    settle(this.findTransaction(), forThisPlayer(onListed), reportError);
   }
 
   /** Records that the player is back from the phone's own store. */
   markReturned(): void {
-    this.mark('back');
+    this.mark('returnedAt');
   }
 
-  private mark(moment: 'back' | 'told' | 'doubted', time = now()): void {
-    if (this.isOpen) this.own.write({ ...this.note, [moment]: time });
+  private mark(event: 'returnedAt' | 'confirmedAt' | 'responseLostAt', time = now()): void {
+    if (this.isOpen) this.ownRecord.write({ ...this.details, [event]: time });
   }
 
   private get isOpen(): boolean {
-    return this.own.read()?.since === this.note.since;
+    return this.ownRecord.read()?.since === this.details.since;
   }
 
   /** Returns the state of this payment for the player who wants to start the next one. */
   private async getState(next: PendingPayment): Promise<PaymentState> {
-    const { way, since, came, back, doubted } = this.note;
+    const { method, since, pageOpenedAt, returnedAt, responseLostAt } = this.details;
     const within = (span: Milliseconds, then: PaymentState): PaymentState =>
       now() - since < span ? 'waiting' : then;
-    if (came) return now() - came < PAGE_OPENING_TIME ? 'waiting' : 'over';
-    if (way === 'store') {
-      if (!back && now() - since < PAGE_OPENING_TIME) return 'waiting';
+    if (pageOpenedAt) return now() - pageOpenedAt < PAGE_OPENING_TIME ? 'waiting' : 'over';
+    if (method === 'store') {
+      if (!returnedAt && now() - since < PAGE_OPENING_TIME) return 'waiting';
       // If the player can tap again, the store's payment sheet is closed: they have paid or cancelled.
       await pause(PAID_MESSAGE_DELAY);
       return this.isOpen ? 'over' : 'paid';
     }
-    const { charges } = PAYMENT_METHODS[way];
-    const entry = await this.find();
-    const { told } = (this.isOpen && this.own.read()) || this.note;
+    const { chargesAtOnce } = PAYMENT_METHODS[method];
+    const entry = await this.findTransaction();
+    const { confirmedAt } = (this.isOpen && this.ownRecord.read()) || this.details;
     // If the list is unavailable, the "paid" message decides.
-    if (entry === undefined ? told : entry?.response === PAID)
-      return told && told + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
+    if (entry === undefined ? confirmedAt : entry?.response === PAID)
+      return confirmedAt && confirmedAt + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
     // A payment that waits for the player takes no money without them.
-    if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
-    if (entry === null && (doubted || !this.isOpen)) return 'over';
+    if (entry && (!isWaiting(entry) || (chargesAtOnce && entry.action))) return 'over';
+    // It was not charged: either `begin` has waited long enough, or another tab has already ended it.
+    if (entry === null && (responseLostAt || !this.isOpen)) return 'over';
     // A payment that is still pending or unknown may be charged later. Other payment methods wait for it for at most a
     // minute.
-    if (charges) return within(entry && next.way === way ? MAX_BLOCKING_TIME : MINUTE, 'unknown');
+    if (chargesAtOnce) return within(entry && next.method === method ? MAX_BLOCKING_TIME : MINUTE, 'unknown');
     return within(entry ? MINUTE : RESPONSE_TIMEOUT, 'over');
   }
 
   /** Returns this payment from the transaction list: null if it is not listed, undefined if the list is unavailable. */
-  private async find(): Promise<Transaction | null | undefined> {
-    const { way, since, guid } = this.note;
-    const { listed } = PAYMENT_METHODS[way];
-    if (!listed) return null;
-    const isIt = (entry: Transaction): boolean => {
+  private async findTransaction(): Promise<Transaction | null | undefined> {
+    const { method, since, guid } = this.details;
+    const { listPrefix } = PAYMENT_METHODS[method];
+    if (!listPrefix) return null;
+    const isThis = (entry: Transaction): boolean => {
       if (guid) return entry.guid === guid;
       const created = moment(entry.created)?.getTime() ?? since;
-      return String(entry.itemRef).startsWith(listed) && created >= since - TIMESTAMP_TOLERANCE;
+      return String(entry.itemRef).startsWith(listPrefix) && created >= since - TIMESTAMP_TOLERANCE;
     };
     const list = await readTransactions();
-    return list && (list.find(isIt) ?? null);
+    return list && (list.find(isThis) ?? null);
   }
 }
 
@@ -262,17 +272,17 @@ const isRefusal = (answer: unknown): answer is GameError =>
   isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
 /** Returns whether the service may have charged the player despite the error. */
-const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
+const mayHaveCharged = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
   !unsent && (Boolean(unreachable) || status === 202 || status >= 500);
 
 /** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>
   new Promise((done) =>
     callExternal(
-      (heard) => {
-        const look = (): void =>
-          transactions(User.instance, { active: 1 }, heard(done), retryOnFailure(look));
-        look();
+      (answered) => {
+        const read = (): void =>
+          transactions(User.instance, { active: 1 }, answered(done), retryOnFailure(read));
+        read();
       },
       () => done(undefined),
       LIST_TIMEOUT,

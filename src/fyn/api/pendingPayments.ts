@@ -9,29 +9,30 @@ export type PaymentMethod = (typeof NAMES)[number];
 
 /** State of a payment that has started, shared by all tabs of this browser. */
 export interface PendingPayment {
-  way: PaymentMethod;
+  method: PaymentMethod;
+  /** When the player started it. */
   since: Milliseconds;
   /** Id of its transaction, if that is older than the order. */
   guid?: string;
-  /** When the payment page arrived. */
-  came?: Milliseconds;
+  /** When the payment page opened. */
+  pageOpenedAt?: Milliseconds;
   /** When the player came back from the phone's store. */
-  back?: Milliseconds;
+  returnedAt?: Milliseconds;
   /** When the player was told that they have paid. */
-  told?: Milliseconds;
+  confirmedAt?: Milliseconds;
   /** When the response was lost. The player knows that the payment may have gone through. */
-  doubted?: Milliseconds;
+  responseLostAt?: Milliseconds;
 }
 
-const note = record<PendingPayment>(
-  { way: oneOf(...NAMES), since: number },
-  { guid: text, came: number, back: number, told: number, doubted: number },
+const shape = record<PendingPayment>(
+  { method: oneOf(...NAMES), since: number },
+  { guid: text, pageOpenedAt: number, returnedAt: number, confirmedAt: number, responseLostAt: number },
 );
 
 /** Payments that charge at once are stored apart from those that ask for confirmation on their own page. */
 export const pendingPayments = (): Record<'charging' | 'asking', SharedRecord<PendingPayment>> => ({
-  charging: new SharedRecord('payment/charging/', note),
-  asking: new SharedRecord('payment/asking/', note),
+  charging: new SharedRecord('payment/charging/', shape),
+  asking: new SharedRecord('payment/asking/', shape),
 });
 
 /** Milliseconds. Timestamps of the services are in whole seconds. */
@@ -43,10 +44,10 @@ const SECOND = 1000;
  * list, so the message ends them.
  */
 export function recordPaidMessage(paid: Milliseconds): void {
-  for (const own of Object.values(pendingPayments())) {
-    const open = own.read();
-    if (!open || paid < open.since - SECOND) continue;
-    if (open.way === 'store') own.clear();
-    else own.write({ ...open, told: now() });
+  for (const stored of Object.values(pendingPayments())) {
+    const payment = stored.read();
+    if (!payment || paid < payment.since - SECOND) continue;
+    if (payment.method === 'store') stored.clear();
+    else stored.write({ ...payment, confirmedAt: now() });
   }
 }

@@ -20,12 +20,12 @@ export interface Request<T> {
   /** Converts the response for the caller. */
   shape?(answer: unknown): T;
   /** "Not found" (404) means an empty result, not an error. */
-  mayLack?: true;
+  emptyIfMissing?: true;
   /** Marks a GET request that changes data, as all other methods do. */
   acts?: true;
   /** Sending it twice has the same effect as sending it once. */
   repeatable?: true;
-  takes?: RequestCost;
+  cost?: RequestCost;
   /** The request is invalid: it is not sent, and the caller gets this error at once. */
   refusal?: ApiError;
 }
@@ -56,43 +56,43 @@ export const mapResponse = <R, T>(request: Request<R>, shape: (answer: R) => T):
 });
 
 /**
- * Completes the response with the default values in `blank`. The services omit empty values, or send an empty object
+ * Completes the response with the default values in `defaults`. The services omit empty values, or send an empty object
  * instead of an empty list:
  *
  *     withDefaults(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
  */
-export const withDefaults = <T extends object>(request: Request<T>, blank: Partial<T>): Request<T> =>
-  mapResponse(request, (answer) => complete(answer, blank) as T);
+export const withDefaults = <T extends object>(request: Request<T>, defaults: Partial<T>): Request<T> =>
+  mapResponse(request, (answer) => complete(answer, defaults) as T);
 
-function complete(answer: unknown, blank: unknown): unknown {
-  if (Array.isArray(blank)) return Array.isArray(answer) ? answer : blank;
-  if (!isRecord(blank)) return answer ?? blank;
-  const given = isRecord(answer) ? answer : {};
-  const parts = Object.entries(blank).map(([key, part]) => [key, complete(given[key], part)]);
-  return { ...given, ...Object.fromEntries(parts) };
+function complete(answer: unknown, defaults: unknown): unknown {
+  if (Array.isArray(defaults)) return Array.isArray(answer) ? answer : defaults;
+  if (!isRecord(defaults)) return answer ?? defaults;
+  const fields = isRecord(answer) ? answer : {};
+  const parts = Object.entries(defaults).map(([key, part]) => [key, complete(fields[key], part)]);
+  return { ...fields, ...Object.fromEntries(parts) };
 }
 
 /** Marks a request for which "not found" means an empty result. */
-export const emptyIfNotFound = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
+export const emptyIfNotFound = <T>(request: Request<T>): Request<T> => ({ ...request, emptyIfMissing: true });
 
 /** Requests a list, which may be empty. */
 export const list = <T>(url: Path, query?: QueryValues): Request<T[]> =>
   withDefaults(get<T[]>(url, query), []);
 
-type Taking<T, K extends RequestCost> = Request<T> & { takes: K };
+type WithCost<T, K extends RequestCost> = Request<T> & { cost: K };
 
 /** Returns functions that create requests with this cost. All of these requests change data. */
-export const requestsWithCost = <const K extends RequestCost>(takes: K) => ({
+export const requestsWithCost = <const K extends RequestCost>(cost: K) => ({
   /** For GET requests that change data. */
-  get: <T>(url: Path, query?: QueryValues): Taking<T, K> => ({ ...get<T>(url, query), acts: true, takes }),
-  del: <T>(url: Path, query: QueryValues = {}): Taking<T, K> => ({
+  get: <T>(url: Path, query?: QueryValues): WithCost<T, K> => ({ ...get<T>(url, query), acts: true, cost }),
+  del: <T>(url: Path, query: QueryValues = {}): WithCost<T, K> => ({
     method: 'DELETE',
     url: withQuery(url, query),
-    takes,
+    cost,
   }),
-  post: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'POST', url, body, takes }),
-  put: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'PUT', url, body, takes }),
-  patch: <T>(url: Path): Taking<T, K> => ({ method: 'PATCH', url, takes }),
+  post: <T>(url: Path, body: unknown = {}): WithCost<T, K> => ({ method: 'POST', url, body, cost }),
+  put: <T>(url: Path, body: unknown = {}): WithCost<T, K> => ({ method: 'PUT', url, body, cost }),
+  patch: <T>(url: Path): WithCost<T, K> => ({ method: 'PATCH', url, cost }),
 });
 
 /**

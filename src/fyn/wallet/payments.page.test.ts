@@ -85,7 +85,7 @@ test('no waiting message appears if the player has paid before the response to t
     });
   buy();
   expect(said()).toBeUndefined();
-  pendingPayments().asking.write({ way: 'pack', since: now() });
+  pendingPayments().asking.write({ method: 'pack', since: now() });
   buy();
   await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
 });

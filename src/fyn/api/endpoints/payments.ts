@@ -66,4 +66,4 @@ export const payments = {
       path`/fynapi/1/subscription/purchase/${itemId}`,
       targetId ? { targetId } : {},
     ),
-} satisfies Record<string, (...args: never[]) => Request<unknown> & { takes: PaymentMethod }>;
+} satisfies Record<string, (...args: never[]) => Request<unknown> & { cost: PaymentMethod }>;
