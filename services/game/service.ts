@@ -33,8 +33,8 @@ export const renumber = (session: Session, once: boolean): unknown =>
   Object.assign(numbersOf(session), newNumbers(once));
 
 /**
- * The game's own server. Each response has a sequence number. A request contains the latest number that the device has
- * received, and a signature of the next one. So only the game's client can send requests, and a request that arrives
+ * The game's own server. Each response has a sequence number. A request contains a number that the device has received
+ * lately, and a signature of the next one. So only the game's client can send requests, and a request that arrives
  * twice is processed once.
  */
 class GameService extends Service {

@@ -50,7 +50,7 @@ network.on('POST', '/1/paypal/ec/reference/user/:owner', (call) => {
     cur_payments: 0,
     max_amount_per_payment: max,
   });
-  return { redirect: ask(world, _id) };
+  return { redirect: askForApproval(world, _id) };
 });
 network.on('GET', '/1/paypal/ec/reference/:agreement', ({ world, params }) =>
   agreement(world, params.agreement),
@@ -59,7 +59,7 @@ network.on('GET', '/1/paypal/ec/reference/:agreement', ({ world, params }) =>
 network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => {
   const { status } = agreement(world, params.agreement);
   if (status === 'CANCELED') throw new HttpError(406, 'PreApproval has been canceled');
-  return status === 'PENDING' ? { redirect: ask(world, params.agreement) } : { status };
+  return status === 'PENDING' ? { redirect: askForApproval(world, params.agreement) } : { status };
 });
 network.on('DELETE', '/1/paypal/ec/reference/:agreement', (call) => {
   const open = agreement(call.world, call.params.agreement);
@@ -68,7 +68,7 @@ network.on('DELETE', '/1/paypal/ec/reference/:agreement', (call) => {
   return {};
 });
 
-function ask(world: World, id: string): string {
+function askForApproval(world: World, id: string): string {
   const open = agreement(world, id);
   const decide = (status: Agreement['status']) => () => {
     open.status = status;

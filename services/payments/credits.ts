@@ -49,10 +49,10 @@ game.on('GET', '/1/user/:owner/fcLog', (call) =>
 game.on('POST', '/1/paypal/:owner', (call) => {
   const player = requireOwner(call);
   const { pk, pId } = bodyFields(call);
-  const again = text(pk).startsWith('PPAP_');
-  const pack = found(packOf(again ? 'PPAP' : 'PP', pk));
+  const isRefill = text(pk).startsWith('PPAP_');
+  const pack = found(packOf(isRefill ? 'PPAP' : 'PP', pk));
   const promotion = promotionFor(player, text(pk), text(pId));
-  if (!again) return sendToPay(player, pack, promotion);
+  if (!isRefill) return sendToPay(player, pack, promotion);
   refill(player, pack.dollars);
   completePayment(player, pack, addTransaction(player, text(pk)), promotion);
   return {};
@@ -71,7 +71,7 @@ function sendToPay(player: Player, pack: Pack, promotion?: Gifts): object {
     price: `${price(pack.dollars)} dollars`,
     approve: () => completePayment(player, pack, transaction, promotion),
   });
-  tellWallet(player, { status: 302, url });
+  notifyWallet(player, { status: 302, url });
   return {};
 }
 
@@ -98,13 +98,13 @@ export function completePayment(
   earn(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
   const gifts = (promotion?.items ?? []).filter(({ itemId }) => itemId !== CREDITS);
   for (const { itemId, count } of gifts) forceIntoBarn(player, itemId, count);
-  tellWallet(player, { status: 200 });
+  notifyWallet(player, { status: 200 });
   giveTeamBoxes(player);
   if (gifts.length)
     send(player, { userId: player.userId, targetId: player.userId, system: { promoPrizes: 1 } });
 }
 
-function tellWallet(player: Player, notice: { status: number; url?: string }): void {
+function notifyWallet(player: Player, notice: { status: number; url?: string }): void {
   send(player, { userId: player.userId, targetId: player.userId, system: { wallet: 1, ...notice } });
 }
 

@@ -29,8 +29,8 @@ network.on('GET', '/portal/pay/:order', ({ world, params }) => {
   if (!order) return page('This payment has already been confirmed or cancelled.');
   const form = (action: string, label: string): string =>
     `<form method="post" action="/portal/pay/${params.order}/${action}"><button>${label}</button></form>`;
-  const words = `PayPal would ask you here to pay ${order.price} for ${order.what}.`;
-  return page(words, form('approve', 'Pay') + form('cancel', 'Cancel'));
+  const text = `PayPal would ask you here to pay ${order.price} for ${order.what}.`;
+  return page(text, form('approve', 'Pay') + form('cancel', 'Cancel'));
 });
 
 network.on('POST', '/portal/pay/:order/:decision', ({ world, params }) => {

@@ -64,11 +64,15 @@ game.on('POST', '/1/user/:owner/use/:id', (call) => {
   }
   use(1, () => takeEffect(receiver, item, 1));
   const answer = new Answer().account(receiver.userId, account(receiver, player));
-  if (receiver !== player) tell(receiver, player, item);
+  if (receiver !== player) notify(receiver, player, item);
   return showBarn(showMoney(answer, player), player);
 });
 
-function tell(receiver: Player, giver: Player, { itemTypeName, subscriptionDuration = 0 }: ItemRecord): void {
+function notify(
+  receiver: Player,
+  giver: Player,
+  { itemTypeName, subscriptionDuration = 0 }: ItemRecord,
+): void {
   const data = {
     userId: receiver.userId,
     numDays: subscriptionDuration / 86_400,

@@ -10,21 +10,21 @@ export interface SocketError {
   msg?: string;
 }
 
-type Said<T extends unknown[] = []> = (socket: GSock, ...args: T) => void;
+type Handler<T extends unknown[] = []> = (socket: GSock, ...args: T) => void;
 
 export interface SocketHandlers {
   /** Returns the player's credentials. Called for each new connection; they are never logged. */
   auth?: () => object;
-  authenticated?: Said;
+  authenticated?: Handler;
   /** The connection is lost or closed. */
-  end?: Said;
-  msg?: Said<[message: unknown]>;
-  error?: Said<[error: SocketError]>;
+  end?: Handler;
+  msg?: Handler<[message: unknown]>;
+  error?: Handler<[error: SocketError]>;
   /** The connection is back after a loss. */
-  reconnect?: Said;
-  reconnecting?: Said<[count: number]>;
-  reconnectFailed?: Said;
-  connectError?: Said<[error: Error]>;
+  reconnect?: Handler;
+  reconnecting?: Handler<[count: number]>;
+  reconnectFailed?: Handler;
+  connectError?: Handler<[error: Error]>;
 }
 
 export interface GSockOptions extends SocketHandlers {
@@ -47,7 +47,7 @@ const SWEEP = 1000;
  * Tries WebSocket first. A connection that starts with polling is upgraded later, and with a latency of seconds, the
  * server aborts the upgrade.
  */
-const LASTING_FIRST = { transports: ['websocket', 'polling'], tryAllTransports: true };
+const WEBSOCKET_FIRST = { transports: ['websocket', 'polling'], tryAllTransports: true };
 
 /**
  * A live connection to a game server, with numbered calls. A response that arrives after its call has timed out is
@@ -64,7 +64,7 @@ export class GSock {
   constructor(options: GSockOptions = {}) {
     this.options = options;
     const { host = LOCAL, auth } = options;
-    const socket = io(host, { forceNew: true, ...LASTING_FIRST, ...options.options });
+    const socket = io(host, { forceNew: true, ...WEBSOCKET_FIRST, ...options.options });
     this.socket = socket;
     socket.on('connect', () => {
       this.authorized = false;

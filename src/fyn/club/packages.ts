@@ -42,7 +42,7 @@ interface Kind {
   question: 'bodyFWBPurchaseConfirm' | 'bodyPlotRentalConfirm';
   about: Html;
   /** Message after the purchase, with the number of days. */
-  done?: 'bodyRent1Unlocked';
+  successText?: 'bodyRent1Unlocked';
   /** Called after the purchase. */
   bought?: () => void;
 }
@@ -74,7 +74,7 @@ export const rentPlots = (userId: GamesId, bought?: () => void): void =>
     title: 'titlePlotRental',
     question: 'bodyPlotRentalConfirm',
     about: html``,
-    done: 'bodyRent1Unlocked',
+    successText: 'bodyRent1Unlocked',
     bought,
   });
 
@@ -92,11 +92,13 @@ function open(userId: GamesId, kind: Kind): void {
             ...stacks.map(fromBarn),
             ...offers.toSorted((a, b) => a.itemId - b.itemId).flatMap(fromStore),
           ].flatMap((one) => withDays(one, items));
-          const present = answered((name: string, receiver: string) =>
+          const showDialog = answered((name: string, receiver: string) =>
             show(userId, name, receiver, packages, kind),
           );
-          if (!isFriend) return present(string('bodyYourself'), string('labelPurchaseForYourself'));
-          getFriendlyDisplay(userId, ({ display }) => present(display, string('labelPurchaseFor', display)));
+          if (!isFriend) return showDialog(string('bodyYourself'), string('labelPurchaseForYourself'));
+          getFriendlyDisplay(userId, ({ display }) =>
+            showDialog(display, string('labelPurchaseFor', display)),
+          );
         }),
       ),
     // If the barn fails to load, nothing is sold: the player may already own a package.
@@ -154,23 +156,28 @@ function show(userId: GamesId, name: string, receiver: string, choices: Package[
 
 /** Asks for confirmation. A package from the barn is already paid for, and is used immediately. */
 function ask(layer: fyn_modal, userId: GamesId, name: string, choice: Package, kind: Kind): void {
-  const go = (): void => buy(layer, userId, choice, kind);
+  const proceed = (): void => buy(layer, userId, choice, kind);
   const { cost, days, itemImgUrl } = choice;
-  if (!cost) return go();
+  if (!cost) return proceed();
   const title = string(kind.question, days, name);
-  const terms = kind.done ? '' : string('bodyFWBTerms');
-  confirm({ title, body: html`${dict('bodyCost', price(cost))}<br>${terms}`, image: itemImgUrl }, go);
+  const terms = kind.successText ? '' : string('bodyFWBTerms');
+  confirm({ title, body: html`${dict('bodyCost', price(cost))}<br>${terms}`, image: itemImgUrl }, proceed);
 }
 
-function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { done, bought }: Kind): void {
+function buy(
+  layer: fyn_modal,
+  userId: GamesId,
+  { id, cost, days }: Package,
+  { successText, bought }: Kind,
+): void {
   const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
   act(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
-    context: done ? 'rent' : 'fwbPurchase',
+    context: successText ? 'rent' : 'fwbPurchase',
     onSuccess: (reply) => {
       layer.close();
       if (!cost) readBarnAfter(reply);
       const own = userId === theUser.userId;
-      smokeySimple(done && own ? string(done, days) : string('bodySuccess'));
+      smokeySimple(successText && own ? string(successText, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();
       bought?.();
     },

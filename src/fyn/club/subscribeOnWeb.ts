@@ -25,7 +25,7 @@ export function subscribeOnWeb(
     if (address) success(address);
     else fail({ status: 502 });
   };
-  const begin = (): void =>
+  const subscribe = (): void =>
     fyn.api.startSubscription(
       priceId,
       order,
@@ -38,9 +38,9 @@ export function subscribeOnWeb(
       },
     );
   // Checked again, because the player may have subscribed in another tab.
-  const look = ({ subscriptions }: SubscriptionOffers): void => {
-    if (canSubscribe(latest(subscriptions))) begin();
+  const subscribeIfPossible = ({ subscriptions }: SubscriptionOffers): void => {
+    if (canSubscribe(latest(subscriptions))) subscribe();
     else fail({ stringKey: 'errorIab409' });
   };
-  fyn.api.getSubscription('PayPal', group, targetId, look, fail);
+  fyn.api.getSubscription('PayPal', group, targetId, subscribeIfPossible, fail);
 }

@@ -53,8 +53,8 @@ export const platform = (): string => (GC.native.ready && GC.android ? 'google' 
 
 /** Loads the offers for the player, to be shown with other offers. Undefined if they fail to load. */
 export async function readVipOffers(): Promise<VipOffers | undefined> {
-  const offers = await toPromise<SubscriptionOffers>((...heard) =>
-    fyn.api.getSubscription(platform(), 'vip', undefined, ...heard),
+  const offers = await toPromise<SubscriptionOffers>((...callbacks) =>
+    fyn.api.getSubscription(platform(), 'vip', undefined, ...callbacks),
   );
   return offers && completeOffers({ ...offers, gifts: [] });
 }
@@ -67,9 +67,11 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
   const ids = [...giftItems, ...perks].flatMap(({ itemId }) => itemId ?? []);
   const people = [current?.payerId, ...gifts.map(({ userId }) => userId)].flatMap((id) => id ?? []);
   const [items = [], stacks = [], points = [], mayCharge, names = {}] = await Promise.all([
-    toPromise<Item[]>((...heard) => theItem.all([...new Set(ids)], ...heard)),
-    toPromise<Stack[]>((...heard) => theInventory.search(({ itemId }) => ids.includes(itemId), ...heard)),
-    toPromise<PricePoint[]>((...heard) => thePricePoint.get('paypal', ...heard)),
+    toPromise<Item[]>((...callbacks) => theItem.all([...new Set(ids)], ...callbacks)),
+    toPromise<Stack[]>((...callbacks) =>
+      theInventory.search(({ itemId }) => ids.includes(itemId), ...callbacks),
+    ),
+    toPromise<PricePoint[]>((...callbacks) => thePricePoint.get('paypal', ...callbacks)),
     canCharge(),
     toPromise<VipOffers['names']>((found) => getFriendlyDisplays(people, found)),
   ]);
@@ -97,8 +99,8 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
 /** In the phone app, single months can only be paid through an agreement that was made on the web. */
 async function canCharge(): Promise<boolean> {
   if (!GC.native.ready) return true;
-  const agreements = await toPromise<PreApproval[]>((...heard) =>
-    fyn.api.getUserPreApproval(theUser.userId, ...heard),
+  const agreements = await toPromise<PreApproval[]>((...callbacks) =>
+    fyn.api.getUserPreApproval(theUser.userId, ...callbacks),
   );
   return !agreements || agreements[0]?.status === 'ACTIVE';
 }

@@ -58,13 +58,13 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
       event.stopPropagation();
       if (event.target instanceof Element) this.onTap(event.target);
     });
-    this.begin();
+    this.showLoading();
     const { offers } = this.options;
     if (offers) this.show(offers);
     else this.load();
   }
 
-  protected begin(): void {
+  protected showLoading(): void {
     this.element.id = 'vipSubscription';
     const loading = make('p', 'emptyList', string('msgLoading'));
     loading.ariaBusy = 'true';
@@ -77,7 +77,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   private load(): void {
     const again = (): void => {
-      this.begin();
+      this.showLoading();
       this.load();
     };
     fyn.api.getSubscription(
@@ -139,11 +139,12 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   private askToSubscribe(key: string): void {
-    const go = (): void => (this.platform === 'google' ? this.subscribeInStore(key) : this.subscribe(key));
+    const subscribe = (): void =>
+      this.platform === 'google' ? this.subscribeInStore(key) : this.subscribe(key);
     const { current } = this.offers ?? {};
-    if (!current) return go();
-    const moves = this.platform === 'google' && current.platform?.includes('PayPal');
-    confirm({ body: string(moves ? 'confirmChargeSubscribe' : 'confirmReSubscribe') }, go);
+    if (!current) return subscribe();
+    const changesProvider = this.platform === 'google' && current.platform?.includes('PayPal');
+    confirm({ body: string(changesProvider ? 'confirmChargeSubscribe' : 'confirmReSubscribe') }, subscribe);
   }
 
   private subscribeInStore(key: string): void {
@@ -205,7 +206,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
   private startVip(request: Request<VipReply>, paid: () => void = () => {}): void {
-    const lookAgain = this.whileAlive(() => this.reloadOffers());
+    const reload = this.whileAlive(() => this.reloadOffers());
     act(this, request, {
       context: 'VIP',
       onSuccess: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
@@ -213,18 +214,18 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         theInventory.expireAll();
         theWallet.refresh();
         readOwnFarm();
-        lookAgain();
+        reload();
         paid();
       },
-      onRefused: lookAgain,
-      onLostResponse: lookAgain,
+      onRefused: reload,
+      onLostResponse: reload,
     });
   }
 }
 
 /** Shows a subscription among the credit packs. */
 class VipPack extends fyn_vipSubscription {
-  protected override begin(): void {}
+  protected override showLoading(): void {}
 
   protected override show(offers: VipOffers): void {
     this.offers = offers;

@@ -114,7 +114,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   private buy({ quantity, cost }: SaleQuantity): void {
     const { offer, personal } = this.options;
     const { itemId, specialId = itemId } = offer;
-    const over = (): void => {
+    const closeAfterChange = (): void => {
       this.close();
       this.changed.publish();
     };
@@ -128,15 +128,15 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
         context: 'Store',
         onSuccess: () => {
           flyToBarn(offer, this.$body.querySelector('.itemImage'), quantity);
-          over();
+          closeAfterChange();
           // The item may change the actions of any plot.
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.publish();
         },
         // After a notice, for example about missing money, the player can choose another way to pay.
-        onRefused: ({ status }) => status && over(),
-        onLostResponse: over,
+        onRefused: ({ status }) => status && closeAfterChange(),
+        onLostResponse: closeAfterChange,
       },
     );
   }

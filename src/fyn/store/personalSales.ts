@@ -30,7 +30,7 @@ const USUAL = 4;
 export class PersonalSales extends Widget {
   /** Raised when the player taps on a deal. */
   readonly open = new Signal<Offered>();
-  private readonly question = latest();
+  private readonly latestRequest = latest();
 
   protected override create(): void {
     super.create();
@@ -40,19 +40,19 @@ export class PersonalSales extends Widget {
   }
 
   read(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     fyn.api.getPersonalSales(
       false,
       this.whileAlive(
         answered((reply) => {
-          if (processNotification(reply)) this.giveUp();
+          if (processNotification(reply)) this.hideIfEmpty();
           else this.show(reply);
         }),
       ),
       this.whileAlive(
         answered((error) => {
           if (error.unreachable) return retryWhenOnline(this.whileAlive(() => this.read()));
-          this.giveUp();
+          this.hideIfEmpty();
           onError('Store')(error);
         }),
       ),
@@ -60,7 +60,7 @@ export class PersonalSales extends Widget {
   }
 
   /** Hides the section, unless it already shows deals. */
-  private giveUp(): void {
+  private hideIfEmpty(): void {
     this.element.hidden = !this.element.querySelector('.storeButton');
   }
 
@@ -99,7 +99,7 @@ export class PersonalSales extends Widget {
         onSuccess: this.whileAlive((reply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();
           // Ignores pending responses, which may still contain the old deals.
-          this.question();
+          this.latestRequest();
           this.show(reply);
         }),
         onLostResponse: this.whileAlive(() => this.read()),

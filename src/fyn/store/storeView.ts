@@ -34,13 +34,13 @@ interface Shown {
   special?: fyn_store<Offered>;
 }
 
-/** Everything that players can buy with the game's money, by category. */
+/** The store's offers, by category. */
 class StoreView extends Screen {
   private category: StoreCategory | undefined;
   private shown: Shown | undefined;
   private offers: StoreItem[] = [];
-  /** Random number that selects the super special for this visit. */
-  private readonly luck = Math.random();
+  /** Random number from 0 to 1 that selects the super special for this visit. */
+  private readonly specialSelector = Math.random();
 
   protected override create(): void {
     super.create();
@@ -182,7 +182,7 @@ class StoreView extends Screen {
     if (!special) return;
     const specials = choices.filter(({ isSuperSpecial }) => isSuperSpecial);
     special.element.hidden = !specials.length;
-    special.update(specials.slice(Math.floor(this.luck * specials.length)).slice(0, 1));
+    special.update(specials.slice(Math.floor(this.specialSelector * specials.length)).slice(0, 1));
   }
 }
 

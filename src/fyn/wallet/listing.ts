@@ -159,19 +159,19 @@ function withSpecialLock(row: Row, special: DailySpecial | undefined): Row {
     : { ...row, closed: true };
 }
 
-const restKey = (purchaseKey: string): string => `dailySpecialUnlockTime${purchaseKey}`;
+const disabledUntilKey = (purchaseKey: string): string => `dailySpecialUnlockTime${purchaseKey}`;
 
 /**
  * Disables a special for one minute, so that the player does not pay twice while the first payment is being processed.
  */
 export const disableSpecial = (purchaseKey: string): void =>
-  void localStorage.setItem(restKey(purchaseKey), now() + MINUTE);
+  void localStorage.setItem(disabledUntilKey(purchaseKey), now() + MINUTE);
 
 /**
  * Returns when a special can be bought again. Ignores times more than a minute ahead: they were stored while the clock
  * was wrong.
  */
 function specialDisabledUntil(purchaseKey: string): Milliseconds | undefined {
-  const until = Number(localStorage.getItem(restKey(purchaseKey)));
+  const until = Number(localStorage.getItem(disabledUntilKey(purchaseKey)));
   return until > now() && until <= now() + MINUTE ? until : undefined;
 }

@@ -21,7 +21,7 @@ import type { WalletView } from './walletView.ts';
 
 /** The last tab of the wallet: other ways to get credits, and the payment history. */
 
-const ways: Record<string, (wallet: WalletView) => void> = {
+const ACTIONS: Record<string, (wallet: WalletView) => void> = {
   superSonic: openWall,
   watchVideo,
   billToPhone: () => openWindow('/sa/FYN/ClodDale/forwardToZelv?appname=Wallet'),
@@ -31,19 +31,19 @@ const ways: Record<string, (wallet: WalletView) => void> = {
   },
 };
 
-export const goOtherWay = (wallet: WalletView, way: string): void => ways[way]?.(wallet);
+export const runAction = (wallet: WalletView, action: string): void => ACTIONS[action]?.(wallet);
 
 /** Shows only what is available on this device. Phone bills have their own tab if a phone company takes part. */
 export function otherWays(): Html {
   const inApp = Boolean(GC.native.ready);
-  const way = (action: string, label: TextKey): Html =>
+  const button = (action: string, label: TextKey): Html =>
     html`<button class="button quiet" data-action="${action}">${string(label)}</button>`;
   return html`
     <div class="others">
-      ${way('superSonic', 'buttonOffers')}
-      ${(inApp ? CONFIG.video : videoAds()) && way('watchVideo', 'buttonWatchVideo')}
-      ${!inApp && !CONFIG.carrier && way('billToPhone', 'buttonBillToPhone')}
-      ${way('history', 'titleTrans')}
+      ${button('superSonic', 'buttonOffers')}
+      ${(inApp ? CONFIG.video : videoAds()) && button('watchVideo', 'buttonWatchVideo')}
+      ${!inApp && !CONFIG.carrier && button('billToPhone', 'buttonBillToPhone')}
+      ${button('history', 'titleTrans')}
     </div>`;
 }
 
@@ -55,15 +55,15 @@ function openWall(wallet: WalletView): void {
       answered(() => {}),
       answered((status) => smokeySimple(errorText('SS', Number(status) || 404))),
     );
-  const none = (): void => void Alert.start(string('titleError'), errorText('Wall', 404));
+  const showUnavailable = (): void => void Alert.start(string('titleError'), errorText('Wall', 404));
   getWall(
     User.instance,
     answered((wall) => {
       const address = safeUrl(wall);
       if (address) openPage(address);
-      else none();
+      else showUnavailable();
     }),
-    answered(none),
+    answered(showUnavailable),
   );
 }
 
@@ -75,6 +75,10 @@ function openWallInApp(success: () => void, fail: (status?: unknown) => void): v
     const player = { language: Utils.languageId(), applicationUserGender };
     if (!call) return fail();
     const wall = ['offerWall', theUser.get().zelvId, player];
-    callExternal((heard) => call(heard(success), heard(fail), 'Vod', 'ss', wall), fail, PLAYER_TIMEOUT);
+    callExternal(
+      (answered) => call(answered(success), answered(fail), 'Vod', 'ss', wall),
+      fail,
+      PLAYER_TIMEOUT,
+    );
   });
 }

@@ -95,11 +95,11 @@ class PhoneDialog extends fyn_dialog<EntryOptions> {
   /** Returns the field, preceded by the calling code of the selected country. */
   private withCode(): HTMLElement {
     const code = make('span', 'countryCode');
-    const tell = (): void => {
+    const showCode = (): void => {
       code.textContent = this.country.value && `(+${this.country.value})`;
     };
-    tell();
-    this.listenNative(this.country, 'change', tell);
+    showCode();
+    this.listenNative(this.country, 'change', showCode);
     const line = make('div', 'phoneNumber');
     line.append(code, this.field);
     return line;
@@ -193,17 +193,17 @@ function confirmPhone(phonenumber: string): void {
     const refused = (status: number): void => dialog.refuse('Pin', status);
     // The browser may repeat a request whose response was lost, and the server accepts each PIN only once. So check
     // whether the number is already verified.
-    const look = (status: number): void => {
-      const again = busy(dialog);
-      const seen = (): void =>
+    const checkNumber = (status: number): void => {
+      const answeredCheck = busy(dialog);
+      const onUser = (): void =>
         hasPhone() && theUser.get().phonenumber === phonenumber ? confirmed() : refused(status);
       theUser.me(
         theUser.get().apiKey ?? undefined,
-        again(seen),
-        again(() => refused(status)),
+        answeredCheck(onUser),
+        answeredCheck(() => refused(status)),
       );
     };
-    User.instance.post(path`/1/updates/${pin}`, {}, answered(confirmed), answered(look));
+    User.instance.post(path`/1/updates/${pin}`, {}, answered(confirmed), answered(checkNumber));
   };
 }
 
@@ -218,7 +218,7 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
   }
   if (instruction) return void Alert.start('', instruction, createImage('info_brown'));
   const pay = (): void => {
-    const over = showBusy(wallet);
+    const endBusy = showBusy(wallet);
     const order = {
       oneClick: 1 as const,
       purchaseKey,
@@ -229,15 +229,15 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
       theUser.userId,
       order,
       ({ guid }) => {
-        over();
+        endBusy();
         smokeySimple(string('paypalStatus202'));
         followPayment(guid, price);
       },
       (error) => {
-        over();
-        const tell = (failure: ApiError): void =>
+        endBusy();
+        const showFailure = (failure: ApiError): void =>
           void Alert.start(string('titleBilling'), failureText('Billing', failure.status ?? 0, failure));
-        showPaymentError(error, tell);
+        showPaymentError(error, showFailure);
       },
     );
   };
@@ -338,8 +338,8 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       const refused = answered((status: number, error: ApiError) => dialog.refuse('Pin', status, error));
       const send = (payment: Payment): void => {
         // The PIN may have arrived although its response was lost.
-        const look = (status: number, error: ApiError): void => {
-          const again = (): void => look(status, error);
+        const checkPin = (status: number, error: ApiError): void => {
+          const again = (): void => checkPin(status, error);
           User.instance.get<Transaction>(
             below(transactionsPath())`?guid=${guid}`,
             ({ action }) => {
@@ -347,10 +347,10 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
               payment.end();
               refused(status, error);
             },
-            (trouble) => (trouble >= 500 ? retryWhenOnline(again) : refused(status, error)),
+            (checkStatus) => (checkStatus >= 500 ? retryWhenOnline(again) : refused(status, error)),
           );
         };
-        User.instance.put(below(transactionsPath())`/${guid}/pin`, pin, done, look);
+        User.instance.put(below(transactionsPath())`/${guid}/pin`, pin, done, checkPin);
       };
       pay('bill', send, answered(onError()), guid);
     };

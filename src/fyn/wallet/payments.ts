@@ -60,10 +60,10 @@ function alertPaymentFailure({ details, status = '', msg = '', unreachable }: Fa
 /** Shows why a payment failed, or the status of an earlier payment that blocks it. */
 export function showPaymentError(
   failure: GameError,
-  tell: (failure: GameError) => void = alertPaymentFailure,
+  showFailure: (failure: GameError) => void = alertPaymentFailure,
 ): void {
   if (isPaymentState(failure)) onError()(failure);
-  else tell(failure);
+  else showFailure(failure);
 }
 
 /**
@@ -118,18 +118,18 @@ const reloadWithReason = (wallet: WalletView, reason: string): void =>
 
 /** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
 function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = alertPaymentFailure): void {
-  const over = showBusy(wallet);
+  const endBusy = showBusy(wallet);
   fyn.api.payNow(
     theUser.userId,
     order,
     () => {
-      over();
+      endBusy();
       thePromos.invalidate('paypal');
       wallet.close();
       paid();
     },
     (error) => {
-      over();
+      endBusy();
       showPaymentError(error, refused);
     },
   );

@@ -61,12 +61,12 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
 
   private payOnWeb(purchaseKey: string): void {
     const answered = busyEvenIfClosed(this);
-    const begun = (): void => {
+    const onOrdered = (): void => {
       this.close();
       showPaymentPending();
     };
     const order = { itemRef: purchaseKey, redirect: readUrl('/ejs/close')?.href };
-    fyn.api.payForStart(theUser.userId, order, answered(begun), answered(showPaymentError));
+    fyn.api.payForStart(theUser.userId, order, answered(onOrdered), answered(showPaymentError));
   }
 
   private get pack(): Pack {
@@ -128,8 +128,8 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
 /** Heading on a ribbon with two ends. */
 function tape(kind: 'tape' | 'st' | 'sty', text: TextKey): Html {
   const end = (side: string): string => `url("${getAssetImage(`dialog_${kind}_${side}`) ?? ''}")`;
-  const look = `background-image: ${end('l')}, ${end('r')}, ${end('m')}`;
-  return html`<h3 class="tape" style="${look}">${string(text)}</h3>`;
+  const images = `background-image: ${end('l')}, ${end('r')}, ${end('m')}`;
+  return html`<h3 class="tape" style="${images}">${string(text)}</h3>`;
 }
 
 const badge = (large: string, small: string): Html => html`

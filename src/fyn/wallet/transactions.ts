@@ -49,35 +49,35 @@ const WITH_ITEMS = ['fyn', 'auction'];
 
 /** Item names by item id. The keys are strings, because memos contain ids as numbers or strings. */
 type Names = Map<string, string>;
-type Take = (rows: Html[]) => void;
-type Source = (offset: number, size: number, take: Take, failed: Failure) => void;
+type ShowRows = (rows: Html[]) => void;
+type Source = (offset: number, size: number, show: ShowRows, failed: Failure) => void;
 
 const SOURCES: Record<string, Source> = {
-  wallet(offset, size, take, failed) {
+  wallet(offset, size, show, failed) {
     const draw = (entries: CreditEntry[]): void => {
       const memos = entries.map(({ memo }) => readMemo(memo));
       const ids = memos.flatMap(({ type = '', itemId }) =>
         WITH_ITEMS.includes(type) && itemId ? [itemId] : [],
       );
       itemNames(ids, (names) =>
-        take(
+        show(
           entries.map((entry, i) =>
-            change(entry, entry.points, creditText(entry.app, memos[i] ?? {}, names)),
+            moneyChange(entry, entry.points, creditText(entry.app, memos[i] ?? {}, names)),
           ),
         ),
       );
     };
     User.instance.get(path`/1/history/me?offset=${offset}&size=${size}`, listed(draw), failed);
   },
-  trans(offset, size, take, failed) {
-    const draw = (payments: Transaction[]): void => take(payments.map(payment));
+  trans(offset, size, show, failed) {
+    const draw = (payments: Transaction[]): void => show(payments.map(payment));
     transactions(User.instance, { active: 1, offset, size }, draw, failed);
   },
-  cropCoins(offset, size, take, failed) {
+  cropCoins(offset, size, show, failed) {
     const draw = (entries: CropCoinEntry[]): void =>
       itemNames(
         entries.flatMap(({ memo }) => memo?.itemId || memo?.targetItemId || []),
-        (names) => take(entries.map((entry) => change(entry, entry.amount, coinText(entry, names)))),
+        (names) => show(entries.map((entry) => moneyChange(entry, entry.amount, coinText(entry, names)))),
       );
     fyn.api.getCCHistory(theUser.userId, { offset, size }, draw, failed);
   },
@@ -128,12 +128,12 @@ class Transactions extends Screen {
       pulldown: 1,
     });
     const more = list.whileAlive(() => void list.next());
-    const readAnew = list.whileAlive(() => void list.clear().next());
-    list.pulled.addListener(readAnew);
+    const reload = list.whileAlive(() => void list.clear().next());
+    list.pulled.addListener(reload);
     list.next();
     onClick(place, (target) => {
       const guid = target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
-      if (guid) followPayment(guid).closed.addListener(readAnew);
+      if (guid) followPayment(guid).closed.addListener(reload);
     });
   }
 }
@@ -150,7 +150,7 @@ function itemNames(ids: ItemId[], callback: (names: Names) => void): void {
 const timeOf = ({ updated, created }: Dated): Html =>
   html`<time>${dateText('yyyy-MM-dd HH:mm:ss', updated ?? created)}</time>`;
 
-const change = (entry: Dated, amount: number, text: string): Html =>
+const moneyChange = (entry: Dated, amount: number, text: string): Html =>
   html`${timeOf(entry)}<b class="${amount < 0 ? 'red' : 'green'}"><bdi dir="ltr">${amount}</bdi></b><span>${text}</span>`;
 
 function readMemo(memo = ''): CreditMemo {
@@ -201,8 +201,8 @@ function payment(entry: Transaction): Html {
   const price = /\d+_\d+/.exec(itemRef)?.[0].replace('_', '.') ?? '???';
   const kind = entryOf(KINDS, itemRef.split('_', 1)[0] ?? '');
   const status = statusText(response);
-  const waits = response === 202 && action === NEEDS_PIN && hasPhone();
-  const state = waits ? html`<button class="link" data-guid="${guid}">${status}</button>` : status;
+  const needsPin = response === 202 && action === NEEDS_PIN && hasPhone();
+  const state = needsPin ? html`<button class="link" data-guid="${guid}">${status}</button>` : status;
   return html`${timeOf(entry)}<b>${price}</b><span>${kind && string(kind)}<small>${state}</small></span>`;
 }
 

@@ -28,18 +28,19 @@ const AFTER_FAILURE = 5 * MINUTE;
 const VERBOSE = 5;
 
 interface Reaction {
-  says?: TextKey;
-  rests?: Milliseconds;
+  message?: TextKey;
+  /** How long no further video is offered. */
+  pause?: Milliseconds;
 }
 
-const none: Reaction = { says: 'bodyVideoTemporarilyUnavailable', rests: AFTER_FAILURE };
+const unavailable: Reaction = { message: 'bodyVideoTemporarilyUnavailable', pause: AFTER_FAILURE };
 const REACTIONS: Partial<Record<VideoStatus, Reaction>> = {
-  'ads-unavailable': none,
-  'network-error': none,
-  'ad-blocker': { says: 'bodyTurnOffAdBlocker' },
-  'cors-error': { says: 'bodyErrorClearCookiesAndCache' },
-  'ad-interrupted': { says: 'bodyAdVideoInterrupted' },
-  'ad-watched': { rests: AFTER_VIDEO },
+  'ads-unavailable': unavailable,
+  'network-error': unavailable,
+  'ad-blocker': { message: 'bodyTurnOffAdBlocker' },
+  'cors-error': { message: 'bodyErrorClearCookiesAndCache' },
+  'ad-interrupted': { message: 'bodyAdVideoInterrupted' },
+  'ad-watched': { pause: AFTER_VIDEO },
 };
 
 /** Returns when the next video may start, or undefined if one may start now. */
@@ -80,9 +81,9 @@ function playVideo(): void {
 }
 
 function handleVideoStatus(status: VideoStatus): void {
-  const { says, rests } = (Object.hasOwn(REACTIONS, status) && REACTIONS[status]) || {};
-  if (rests) localStorage.setItem(NEXT, now() + rests);
-  if (says) smokeySimple(string(says));
+  const { message, pause } = (Object.hasOwn(REACTIONS, status) && REACTIONS[status]) || {};
+  if (pause) localStorage.setItem(NEXT, now() + pause);
+  if (message) smokeySimple(string(message));
 }
 
 /** Plays a video if the player has any left today. */
@@ -98,15 +99,15 @@ export function offerVideo(): void {
 export async function videosLeft(): Promise<number | undefined> {
   const { api } = fyn;
   const ask = GC.native.ready
-    ? inApp() && api.getRemainingUnityAds
+    ? videoPlugin() && api.getRemainingUnityAds
     : videoAds() && api.getRemainingApplixirAds;
   if (!ask) return undefined;
-  const left = await toPromise<{ remaining: number }>((...heard) => ask(theUser.userId, ...heard));
+  const left = await toPromise<{ remaining: number }>((...callbacks) => ask(theUser.userId, ...callbacks));
   return left?.remaining;
 }
 
 /** The phone app's plug-in for videos. Only Android has it. */
-const inApp = (): typeof GC.UnityAds => (GC.android ? GC.UnityAds : undefined);
+const videoPlugin = (): typeof GC.UnityAds => (GC.android ? GC.UnityAds : undefined);
 
 /** Plays a video, either in the phone app or on the web. */
 export function watchVideo(wallet: WalletView): void {
@@ -117,5 +118,9 @@ export function watchVideo(wallet: WalletView): void {
   const call = nativeCall();
   if (!call) return failed();
   const video = ['showVideo', theUser.get().zelvId];
-  callExternal((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYER_TIMEOUT);
+  callExternal(
+    (answered) => call(answered(done), answered(failed), 'Vod', 'ss', video),
+    failed,
+    PLAYER_TIMEOUT,
+  );
 }

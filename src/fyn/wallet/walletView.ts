@@ -22,7 +22,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
 import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
-import { goOtherWay, otherWays } from './othersTab.ts';
+import { otherWays, runAction } from './othersTab.ts';
 import { enterPhone, hasPhone, payByPhone } from './payByPhone.ts';
 import {
   cancelRefill,
@@ -110,10 +110,10 @@ export class WalletView extends fyn_dialog<WalletOptions> {
 
   private readListing(shown: () => void = () => {}): void {
     const { tab } = this.options;
-    const visit = {};
-    this.currentLoad = visit;
+    const load = {};
+    this.currentLoad = load;
     const show = (listing: Listing): void => {
-      if (visit !== this.currentLoad) return;
+      if (load !== this.currentLoad) return;
       this.showListing(listing);
       shown();
       if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
@@ -128,7 +128,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     if (tab === 'phone') readPhoneBill(read);
     else {
       // While the connection is down, a part of the offers is missing. They are loaded again when it is back.
-      const again = this.whileAlive(() => visit === this.currentLoad && this.readListing(shield));
+      const again = this.whileAlive(() => load === this.currentLoad && this.readListing(shield));
       const onOffline = (): void => retryWhenOnline(again);
       settle(readListing(tab === 'iab' ? 'iab' : 'paypal', onOffline), read, reportError);
     }
@@ -188,7 +188,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     if (action === 'setUp') setUpRefill(this);
     else if (action === 'continue' && agreement) continueRefill(this, agreement);
     else if (action === 'cancel' && agreement) cancelRefill(this, agreement);
-    else goOtherWay(this, action);
+    else runAction(this, action);
   }
 
   private choose(row: Row): void {
