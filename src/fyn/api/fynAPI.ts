@@ -120,7 +120,7 @@ export class GameClient {
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly readResponses = new WeakSet<RequestHandle>();
   /** The player's barn bucks, crop coins and credits, according to the latest responses. */
-  private readonly money: Record<string, number> = {};
+  private money: Record<string, number | undefined> = {};
   private signedOut = false;
   /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
@@ -144,7 +144,7 @@ export class GameClient {
   private buy<T>(request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     sendUnlessPending(
       request,
-      { headers: this.takeSequenceNumber(request)?.headers, money: { ...this.money } },
+      { headers: this.takeSequenceNumber(request)?.headers, money: this.money },
       (headers, onEnd) =>
         this.ask(request, {
           ...withEndCallback(onEnd, success, fail),
@@ -314,9 +314,8 @@ export class GameClient {
 
   private readMoney(answer: unknown): void {
     const { Accounts, Wallet } = (answer ?? {}) as Partial<ActionReply>;
-    const { credits, fc } = Accounts?.[theUser.userId] ?? {};
-    for (const [currency, amount] of Object.entries({ bb: credits, fc, vc: Wallet?.points }))
-      if (amount !== undefined) this.money[currency] = amount;
+    const { credits = this.money.credits, fc = this.money.fc } = Accounts?.[theUser.userId] ?? {};
+    this.money = { ...this.money, credits, fc, ...Wallet };
   }
 
   private endSession(): void {

@@ -20,7 +20,7 @@ export interface PendingPurchase {
    * The player's money before the purchase, by currency. If it has changed, the service has carried out the purchase.
    * Missing if several purchases are pending, since each of them may change it.
    */
-  money?: Record<string, number>;
+  money?: Record<string, number | undefined>;
 }
 
 const purchase = record<PendingPurchase>(

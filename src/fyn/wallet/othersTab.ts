@@ -7,7 +7,7 @@ import { videoAds } from '../../platform/outside/ads.ts';
 import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
-import { getWall } from '../../vod/user/payments.ts';
+import { getWall } from '../../vod/user/offerWall.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';

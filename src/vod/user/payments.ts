@@ -1,16 +1,15 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { type QueryValues, withQuery } from '../../core/url.ts';
-import { callExternal } from '../../platform/outside/callExternal.ts';
-import { theDisplays, theProfiles } from '../caches/profiles.ts';
+import { withQuery } from '../../core/url.ts';
+import { theDisplays } from '../caches/profiles.ts';
 import { api, billing } from '../http.ts';
-import type { CarrierConfig, Profile } from '../records.ts';
+import type { CarrierConfig } from '../records.ts';
 import { listed } from '../shapes.ts';
 import { theUser } from '../users.ts';
 import { setZelvId } from './signIn.ts';
 import type { User } from './user.ts';
 
-/** Payments, offers, and settings of phone carriers. */
+/** Payments, and settings of phone carriers. */
 
 declare global {
   interface Window {
@@ -53,9 +52,6 @@ export function transactions(
   );
 }
 
-/** Milliseconds. How long the player has to answer the browser's question for the location. */
-const CONSENT = 8000;
-
 /**
  * Starts a payment in the phone's app store. It needs an account on the publisher's portal, which is created if
  * missing.
@@ -95,36 +91,4 @@ export function carrierList(
   fail: Fail,
 ): void {
   me.get(withQuery(api`/carrierList`, { countryId }), success, fail);
-}
-
-/** Passes on the address of the offer wall, which contains the player's details. */
-export function getWall(me: User, success: (address: string) => void, fail: Fail): void {
-  const { userId } = me;
-  const describe = (wall: string): void =>
-    theProfiles.get(userId, (mine) => withPlace(withQuery(forDevice(wall), about(mine)), success));
-  me.get(api`/walls/${userId}`, describe, fail);
-}
-
-const forDevice = (wall: string): string =>
-  GC.apple || GC.android || GC.berry ? wall.replace('panel.php', 'mobilePanel.php') : wall;
-
-const about = ({ sex, birthday, countryId }: Profile): QueryValues => ({
-  deviceOs: GC.android ? 'android' : GC.apple ? 'ios' : GC.berry ? 'blackberry' : 'other',
-  applicationUserGender: typeof sex === 'number' && (sex ? 'female' : 'male'),
-  applicationUserBirthday: birthday,
-  country: countryId,
-});
-
-/** Adds the player's location, if the browser provides it. Without it, the wall shows offers for all places. */
-function withPlace(address: string, success: (address: string) => void): void {
-  const nowhere = (): void => success(address);
-  const here = ({ coords }: GeolocationPosition): void =>
-    success(`${address}&location=${coords.latitude},${coords.longitude}`);
-  const options = { maximumAge: 3000, timeout: 5000, enableHighAccuracy: false };
-  if (!navigator.geolocation) return nowhere();
-  callExternal(
-    (answered) => navigator.geolocation.getCurrentPosition(answered(here), answered(nowhere), options),
-    nowhere,
-    CONSENT,
-  );
 }

@@ -17,6 +17,7 @@ import { theUser } from '../users.ts';
 import * as contacts from './contacts.ts';
 import * as forums from './forums.ts';
 import * as messages from './messages.ts';
+import { getWall } from './offerWall.ts';
 import * as payments from './payments.ts';
 import { getPhotoData } from './photoData.ts';
 import { gotoZelv } from './portal.ts';
@@ -287,7 +288,7 @@ test('late responses do not affect the next player', () => {
   );
   const asked = requests();
   const [wall, linked] = [vi.fn(), vi.fn()];
-  payments.getWall(me, wall, nothing);
+  getWall(me, wall, nothing);
   messages.postMsg(me, next, 'Hi', nothing, nothing);
   signIn.setZelvId(me, '', '', 1, linked, nothing);
   signIn.tango(me, 'id', 'token', 'Fern', nothing, nothing);
@@ -337,7 +338,7 @@ test('the offer wall gets the player’s details that it asks for', async () => 
   const place = { coords: { latitude: 1.5, longitude: -2 } } as GeolocationPosition;
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(place));
   GC.android = 1;
-  const address = await answer<string>((...back) => payments.getWall(me, ...back));
+  const address = await answer<string>((...back) => getWall(me, ...back));
   GC.android = 0;
   expect(address).toBe(
     `/portal/wall/mobilePanel.php?uid=${me.userId}&deviceOs=android&applicationUserGender=female` +
