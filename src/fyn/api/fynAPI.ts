@@ -144,7 +144,7 @@ export class GameClient {
   private buy<T>(request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     sendUnlessPending(
       request,
-      { headers: this.takeSequenceNumber(request)?.headers, money: this.money },
+      () => ({ headers: this.takeSequenceNumber(request)?.headers, money: this.money }),
       (headers, onEnd) =>
         this.ask(request, {
           ...withEndCallback(onEnd, success, fail),

@@ -26,13 +26,14 @@ const PURCHASE_LOCK_TIMEOUT = 500;
  */
 export function sendUnlessPending(
   { method, url, body }: Request<unknown>,
-  state: Pick<PendingPurchase, 'headers' | 'money'>,
+  getState: () => Pick<PendingPurchase, 'headers' | 'money'>,
   send: (headers: PendingPurchase['headers'], onEnd: RequestEnded) => void,
   refuse: (error: GameError) => void,
 ): void {
   const purchase = JSON.stringify([method, url, body]);
   const purchases = new PendingPurchases();
   const begin = (unlock?: () => void): void => {
+    const state = getState();
     const stored = purchases.open()[purchase];
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
     const isComplete = unlock && hasChanged(stored?.money, state.money);
