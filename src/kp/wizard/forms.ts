@@ -45,10 +45,31 @@ class Form<O extends FormOptions> extends kp_panel<O> {
     box.id = id;
     this.$body.append(box);
     const type = this.options.auth === 'Phonenumber' ? 'tel' : 'email';
-    const field = gc_text.on(box, { inline: 0, type, ...options });
+    const field = gc_text.on(box, { inline: 0, type, autoClose: false, ...options });
     field.textbox().classList.add('noblur');
     field.textbox().setAttribute('autocomplete', autocomplete);
     return field;
+  }
+
+  /**
+   * Listens to Enter. The fields have no `target`, which would remove the focus for a moment: on iPhones, the keyboard
+   * would then stay closed.
+   */
+  protected onEnter(field: gc_text, action: () => void): void {
+    this.listenNative(field.textbox(), 'keydown', (event) => {
+      if (!isEnter(event)) return;
+      event.preventDefault();
+      if (!event.repeat) action();
+    });
+  }
+
+  /** Adds the button that sends the form. Enter in the last field presses it. */
+  protected submitButton(lastField: gc_text, text: string, id: string): HTMLButtonElement {
+    const button = this.addButton(this.$body, { text }, id);
+    this.onEnter(lastField, () => press(button));
+    // The field keeps the focus, so that the player can correct it immediately after an error.
+    this.listenNative(button, 'mousedown', (event) => event.preventDefault());
+    return button;
   }
 
   /** Returns the typed id. Phones fill in formatted numbers, such as "(555) 123-4567", so only the digits are kept. */
@@ -92,40 +113,18 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.element.id = 'login';
     this.$body.append(this.$error);
     const known = theUser.get();
-    const text = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
-    this.idField = this.field(
-      'textUid',
-      { defaultText: string(`text_${auth}`), text, autoClose: false },
-      'username',
-    );
+    const id = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
+    this.idField = this.field('textUid', { defaultText: string(`text_${auth}`), text: id }, 'username');
     this.passwordField = this.field(
       'textPass',
-      { defaultText: string('textPassword'), type: 'password', autoClose: false },
+      { defaultText: string('textPassword'), type: 'password' },
       login ? 'current-password' : 'new-password',
     );
-    const submit = this.addButton(
-      this.$body,
-      { text: string(login ? 'buttonLogin' : 'buttonSignup') },
-      'buttonLogin',
-    );
-    this.listen('gc.drag.click', () => this.onLogin(), submit);
     this.onEnter(this.idField, () => this.passwordField?.keyboard());
-    this.onEnter(this.passwordField, () => press(submit));
-    // After a rejected password, the player can type another one immediately.
-    this.listenNative(submit, 'mousedown', (event) => event.preventDefault());
+    const text = string(login ? 'buttonLogin' : 'buttonSignup');
+    const submit = this.submitButton(this.passwordField, text, 'buttonLogin');
+    this.listen('gc.drag.click', () => this.onLogin(), submit);
     this.footer();
-  }
-
-  /**
-   * Listens to Enter. The fields have no `target`, which would remove the focus for a moment: on iPhones, the keyboard
-   * would then stay closed.
-   */
-  private onEnter(field: gc_text, action: () => void): void {
-    this.listenNative(field.textbox(), 'keydown', (event) => {
-      if (!isEnter(event)) return;
-      event.preventDefault();
-      if (!event.repeat) action();
-    });
   }
 
   /** Fills in the id. */
@@ -226,12 +225,8 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     const { auth, text } = this.options;
     this.element.id = 'forgot';
     this.$body.append(this.$error);
-    this.id = this.field(
-      'textForgot',
-      { defaultText: string(`text_${auth}`), text, target: 'buttonSend' },
-      'username',
-    );
-    const send = this.addButton(this.$body, { text: string('buttonSend') }, 'buttonSend');
+    this.id = this.field('textForgot', { defaultText: string(`text_${auth}`), text }, 'username');
+    const send = this.submitButton(this.id, string('buttonSend'), 'buttonSend');
     this.listen('gc.drag.click', () => (this.over ? this.close() : this.onSend(send)), send);
   }
 
@@ -242,22 +237,21 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
 
   onSend(button: HTMLButtonElement): void {
     this.error('');
-    button.disabled = true;
     const answered = busy(this);
     password(
       User.instance,
       this.typed(this.id),
       answered(() => this.onSent(button)),
       answered((status, failure) => {
-        button.disabled = false;
         this.error(failureText('Forgot', status, failure));
+        this.id?.textbox().select();
       }),
     );
   }
 
   private onSent(button: HTMLButtonElement): void {
     this.over = true;
-    button.disabled = false;
+    closeKeyboard();
     this.addCleanup(shield());
     this.sent.publish();
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';

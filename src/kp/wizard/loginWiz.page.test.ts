@@ -110,7 +110,7 @@ test('the on-screen keyboard stays open when the player presses Enter in the sig
   vi.restoreAllMocks();
 });
 
-test('the busy indicator is shown until the password reminder has been sent', async () => {
+test('a rejected address for the password reminder can be corrected, and the busy indicator ends with the response', async () => {
   open();
   const ask = vi.spyOn(User.instance, 'post').mockReturnValue({ abort: () => {}, header: () => null });
   await tap('buttonExistingUser');
@@ -120,6 +120,10 @@ test('the busy indicator is shown until the password reminder has been sent', as
   Object.assign(top()?.querySelector('#textForgot input') ?? {}, { value: 'reed@farm.example' });
   await tap('buttonSend');
   expect(Wait.busy()).toBe(true);
+  ask.mock.lastCall?.[3](404, {});
+  // Typing replaces the rejected address.
+  expect(document.activeElement).toBe(top()?.querySelector('#textForgot input'));
+  await tap('buttonSend');
   ask.mock.lastCall?.[2]({});
   expect([Wait.busy(), top()?.querySelector('h1')?.textContent]).toEqual([false, 'msgSent']);
   vi.restoreAllMocks();
