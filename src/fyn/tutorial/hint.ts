@@ -139,7 +139,9 @@ class Hint extends Widget<HintOptions & Ending> {
 
   /** Moves the focus to the hint for players who use the keyboard, unless they are typing. */
   private takeKeyboard(): void {
-    if (!Drag.byKeys || this.before?.matches('input, textarea, select')) return;
+    // On a phone, the last key may have been the one that has sent the password.
+    const isPhone = matchMedia('(pointer: coarse)').matches;
+    if (!Drag.byKeys || isPhone || this.before?.matches('input, textarea, select')) return;
     const { wordless } = this.options.offer;
     const aim = wordless ? this.anchor : this.box.querySelector<HTMLElement>('.follow');
     aim?.focus({ preventScroll: true });

@@ -8,6 +8,7 @@ import { ask, newWorld } from '../../vod/testing.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { Drag } from '../../widgets/drag.ts';
 import { press } from '../../widgets/pressable.ts';
 import { pause, stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -91,6 +92,20 @@ test('a hint appears over the dialog that it is about, but not over another one'
   showModal(make('p'));
   show(offer);
   expect(hint()).toBeNull();
+});
+
+test.each([
+  ['takes the focus on a computer', false, true],
+  ['does not take the focus on a phone, where only text is typed', true, false],
+])('after a key press, a hint %s', (_, isPhone, takesFocus) => {
+  setContent(document.body, trusted(SIGN));
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: isPhone } as MediaQueryList);
+  Drag.byKeys = true;
+  const offer = { step: 'Comment', anchor: '#farmSummary' } as const;
+  showHint({ offer, isReminder: () => false, signOut: () => {} }, () => {});
+  expect(document.activeElement?.matches('.follow')).toBe(takesFocus);
+  Drag.byKeys = false;
+  vi.restoreAllMocks();
 });
 
 /** Returns all steps that a tutorial shows while the farm does not change. */
