@@ -36,16 +36,25 @@ test('the second of two taps that close a layer does not press what is below, bu
   scrollTo(0, 300);
   button.style.cssText = 'position:fixed;inset:0;width:100%';
   document.body.append(screen);
-  const layer = gc_fullscreen.on(make('div'));
-  vi.advanceTimersByTime(500);
-  const press = new PointerEvent('pointerdown', { bubbles: true, clientX: 50, clientY: 50 });
-  layer.element.dispatchEvent(press);
-  remove(layer.element);
+  const closeByTap = (responseTime: number): void => {
+    const layer = gc_fullscreen.on(make('div'));
+    vi.advanceTimersByTime(500);
+    const press = new PointerEvent('pointerdown', { bubbles: true, clientX: 50, clientY: 50 });
+    layer.element.dispatchEvent(press);
+    vi.advanceTimersByTime(responseTime);
+    remove(layer.element);
+  };
   const under = (x: number): boolean => document.elementFromPoint(x, 50) === button;
+  closeByTap(0);
   expect([under(50), under(150)]).toEqual([false, true]);
   vi.advanceTimersByTime(600);
   expect(under(50)).toBe(false);
   vi.advanceTimersByTime(200);
+  expect(under(50)).toBe(true);
+
+  closeByTap(2000);
+  expect([under(50), under(150)]).toEqual([false, true]);
+  vi.advanceTimersByTime(300);
   expect(under(50)).toBe(true);
   Drag.stop();
   style.remove();

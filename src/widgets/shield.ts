@@ -26,8 +26,8 @@ export const shieldPlace = (place: Element, duration = SHIELD_TIME): void =>
   void place.animate({ pointerEvents: ['none', 'none'] }, duration);
 
 /**
- * When a tap has closed a widget, a second tap on the same spot does not reach what is below. Use this for every widget
- * that covers something tappable.
+ * When a tap has closed a widget, a second tap on the same spot does not reach what is below, even if the widget waited
+ * for a response and closes just before that tap. Use this for every widget that covers something tappable.
  */
 export function shieldBelow(widget: Widget): void {
   let pressed: typeof Drag.pressed;
@@ -35,13 +35,13 @@ export function shieldBelow(widget: Widget): void {
     pressed = Drag.pressed;
   });
   widget.addCleanup(() => {
-    if (pressed === Drag.pressed) shieldSpot();
+    if (pressed === Drag.pressed) shieldSpot(SHIELD_TIME);
   });
 }
 
-function shieldSpot(): () => void {
+function shieldSpot(least = 0): () => void {
   const { pressed } = Drag;
-  const left = pressed ? pressed.at + DOUBLE_TAP - Date.now() : 0;
+  const left = pressed ? Math.max(pressed.at + DOUBLE_TAP - Date.now(), least) : 0;
   return left > 0 ? cover(left, pressed) : () => {};
 }
 

@@ -12,7 +12,7 @@ import { picture } from '../pictures.ts';
 import { makeCross } from '../ui/controls/buttons.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { opening, whenPlayerPauses, whileThere } from '../ui/screen/opening.ts';
+import { opening, whenPlayerPauses } from '../ui/screen/opening.ts';
 import { type Credentials, SettingsEdit } from './editForm.ts';
 import { changePassword } from './password.ts';
 import { showSwitchableAccounts } from './switchAccount.ts';
@@ -65,7 +65,8 @@ function ask(reason?: string | Html): void {
   const open = answered((current?: string) => {
     if (reason) return show(current);
     // Without a reason, no tap has led here.
-    whenPlayerPauses(whileThere(() => show(current)));
+    const { hash } = location;
+    whenPlayerPauses(() => location.hash === hash && show(current));
   });
   // The player may have entered an address without confirming it yet.
   fyn.api.getPending(
