@@ -18,8 +18,8 @@ async function openWallet(page: Page, tab?: string): Promise<void> {
   if (tab) await page.locator('#walletView').getByRole('tab', { name: tab }).click();
 }
 
-/** All ways to pay with real money on the web. */
-const WAYS = {
+/** Starts each kind of payment that charges real money on the web. */
+const PAYMENTS = {
   async pack(page: Page) {
     await openWallet(page);
     await page.locator('.PP .btnBuy[data-kind="default"]').first().click();
@@ -47,10 +47,10 @@ const WAYS = {
   },
 };
 
-const waits = (page: Page): Locator => page.getByText('We are waiting for your payment.');
+const waitingMessage = (page: Page): Locator => page.getByText('We are waiting for your payment.');
 
 /** Closes everything above the game, and removes the toast. */
-async function leave(page: Page): Promise<void> {
+async function closeDialogs(page: Page): Promise<void> {
   await expect(async () => {
     await page.keyboard.press('Escape');
     expect(await page.getByRole('dialog').count()).toBe(0);
@@ -72,31 +72,31 @@ test('while a payment is pending, the player cannot pay again in any other way @
   });
   await agreeToRefills(page, await play(page));
 
-  // While the clock is stopped, all ways are tried within the same minute, even on a slow machine.
+  // While the clock is stopped, all payments are tried within the same minute, even on a slow machine.
   await page.request.post('/local/clock', { data: { stop: true } });
   const slow = { path: '/fynapi/1/paypal/', status: 200, delay: 600_000 };
   await page.request.post('/local/fail', { data: slow });
-  await WAYS.refill(page);
+  await PAYMENTS.refill(page);
   await expect.poll(() => orders).toHaveLength(1);
   await page.reload();
   await expectFarm(page);
-  for (const [name, pay] of Object.entries(WAYS)) {
+  for (const [name, pay] of Object.entries(PAYMENTS)) {
     await test.step(name, async () => {
       await pay(page);
-      await expect(waits(page)).toBeVisible();
-      await leave(page);
+      await expect(waitingMessage(page)).toBeVisible();
+      await closeDialogs(page);
     });
   }
   await play(tab);
-  await WAYS.pack(tab);
-  await expect(waits(tab)).toBeVisible();
-  await leave(tab);
+  await PAYMENTS.pack(tab);
+  await expect(waitingMessage(tab)).toBeVisible();
+  await closeDialogs(tab);
   expect(orders).toHaveLength(1);
 
   // The page that has sent the payment is gone, and minutes later the server still has no record of it. The payment may
   // still arrive.
   await page.request.post('/local/clock', { data: { advance: 180_000 } });
-  await WAYS.refill(tab);
+  await PAYMENTS.refill(tab);
   await expect(dialog(tab)).toContainText('may have gone through');
   await press(tab, 'Never mind');
   await tab.locator('.btnRefillNow').first().click();
@@ -124,7 +124,7 @@ test('a slow phone company charges once, even if the player closes the dialog or
   // Without the PIN, nothing is charged: the player can cancel and start again.
   await order();
   await page.locator('.phoneDlg input').waitFor();
-  await leave(page);
+  await closeDialogs(page);
   await order();
   await page.locator('.phoneDlg input').waitFor();
   await page.request.post('/local/clock', { data: { stop: true } });
@@ -134,8 +134,8 @@ test('a slow phone company charges once, even if the player closes the dialog or
   await page.reload();
   await expectFarm(page);
   await order();
-  await expect(waits(page)).toBeVisible();
-  await leave(page);
+  await expect(waitingMessage(page)).toBeVisible();
+  await closeDialogs(page);
   await page.request.post('/local/clock', { data: { advance: 5000 } });
   await expect(money(page, 'credits')).toHaveText('150');
   // Once the player has been notified of the payment, they can start another one.

@@ -215,7 +215,7 @@ test.each<[string, path: string, delay: number, result: object, made: number]>([
     if (delay) await ask('POST', '/local/fail', { path: '/buy/', status: 200, delay });
     else await cut();
     const lost = buy();
-    const left = await vi.waitUntil(
+    const stored = await vi.waitUntil(
       () => JSON.stringify(localStorage).includes('/buy/') && { ...localStorage },
     );
     if (delay) setTimeout(cut, 500);
@@ -226,7 +226,7 @@ test.each<[string, path: string, delay: number, result: object, made: number]>([
     api = createApi();
     // While the purchase is being processed, the new page does not know the player's money yet.
     if (!delay) await own();
-    Object.assign(localStorage, left);
+    Object.assign(localStorage, stored);
     expect(await buy()).toMatchObject(result);
     await vi.waitFor(async () => expect(before - (await money())).toBe((1 + made) * price));
   },

@@ -137,7 +137,7 @@ export class GameClient {
       const method = paymentMethodOf(request);
       if (method) this.pay(method, request, success, fail);
       else if (request.cost === 'goods') this.buy(request, success, fail);
-      else this.ask(request, { success, fail, signedOut: nothing });
+      else this.sendRequest(request, { success, fail, signedOut: nothing });
     }
   }
 
@@ -146,7 +146,7 @@ export class GameClient {
       request,
       () => ({ headers: this.takeSequenceNumber(request)?.headers, money: this.money }),
       (headers, onEnd) =>
-        this.ask(request, {
+        this.sendRequest(request, {
           ...withEndCallback(onEnd, success, fail),
           numbers: headers && { headers },
         }),
@@ -170,7 +170,7 @@ export class GameClient {
 
   /** Sends an order for real money. The callbacks do not run if another player has signed in meanwhile. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
-    this.ask(request, {
+    this.sendRequest(request, {
       success: forThisPlayer((answer: T) => payment.onResponse(answer, success, fail)),
       fail: forThisPlayer((error: GameError) =>
         payment.onFailure(error, (entry) => success(read(request, entry)), fail),
@@ -179,7 +179,7 @@ export class GameClient {
     });
   }
 
-  private ask<T>(request: Request<T>, caller: Caller<T>): void {
+  private sendRequest<T>(request: Request<T>, caller: Caller<T>): void {
     const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
@@ -253,7 +253,7 @@ export class GameClient {
     const again = (): void =>
       caller.isRetry
         ? caller.fail(error)
-        : this.ask(request, { ...caller, isRetry: true, numbers: undefined });
+        : this.sendRequest(request, { ...caller, isRetry: true, numbers: undefined });
     if (!changesData(request) || request.repeatable || error.stringKey) return again();
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
@@ -261,7 +261,7 @@ export class GameClient {
     // Payments are never retried on a guess: the service's transaction list shows whether they went through.
     if (paymentMethodOf(request)) return stop();
     const check = (onUnknown: () => void): void =>
-      this.ask(account.getSession(), {
+      this.sendRequest(account.getSession(), {
         success: stop,
         fail: ({ status }) => (status === 409 ? onUnknown() : stop()),
         signedOut: caller.signedOut,

@@ -54,23 +54,23 @@ test('a call ends once: with its response, a timeout or the end of the connectio
   const socket = connect(server.host, { auth: () => ({ apiKey: 'fern' }), authenticated, msg });
   await vi.waitFor(() => expect(authenticated).toHaveBeenCalledTimes(1));
 
-  const heard: Record<string, unknown[]> = { quick: [], late: [], lost: [] };
+  const results: Record<string, unknown[]> = { quick: [], late: [], lost: [] };
   for (const [name, seconds] of [
     ['quick', 1],
     ['late', 0.1],
     ['lost', 0],
   ] as const) {
-    socket.func({ name }, seconds, (answer) => heard[name]?.push(answer));
+    socket.func({ name }, seconds, (answer) => results[name]?.push(answer));
   }
   await vi.waitFor(() => expect(server.calls.map(({ id }) => id)).toEqual([1, 2, 3]));
   server.line()?.emit('func', { id: 1, body: 'done' });
-  await vi.waitFor(() => expect(heard.late).toEqual([{ status: 504, msg: 'Timeout' }]));
+  await vi.waitFor(() => expect(results.late).toEqual([{ status: 504, msg: 'Timeout' }]));
   server.line()?.emit('func', { id: 2, body: 'done late' });
   await vi.waitFor(() => expect(msg).toHaveBeenCalledWith(socket, 'done late'));
 
   server.line()?.conn.close();
   await vi.waitFor(() => expect(authenticated).toHaveBeenCalledTimes(2));
-  expect(heard).toEqual({
+  expect(results).toEqual({
     quick: ['done'],
     late: [{ status: 504, msg: 'Timeout' }],
     lost: [{ status: 502, msg: 'Disconnected' }],

@@ -208,9 +208,9 @@ test('a player who has paid and reloads the page at once can pay again', async (
   const paid = pay('refill');
   (await nextRequest()).answer({});
   await paid;
-  const left = { ...localStorage };
-  await vi.waitFor(() => expect({ ...localStorage }).not.toEqual(left));
-  Object.assign(localStorage, left);
+  const stored = { ...localStorage };
+  await vi.waitFor(() => expect({ ...localStorage }).not.toEqual(stored));
+  Object.assign(localStorage, stored);
   pay('refill');
   (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
   await nextRequest();

@@ -18,8 +18,8 @@ test.each<[who: string, SubscriptionRecord[], end: string]>([
     asked[3]({ subscriptions, pricelist: [] }),
   );
   vi.spyOn(fyn.api, 'startSubscription').mockImplementation((...asked) => asked[3]({ redirect: '/pay' }));
-  const heard = vi.fn();
+  const onResult = vi.fn();
   const order = { group: 'vip' as const, description: '', return_url: '', cancel_url: '' };
-  subscribeOnWeb('month', order, heard, ({ stringKey }) => heard(stringKey));
-  expect(heard).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(end));
+  subscribeOnWeb('month', order, onResult, ({ stringKey }) => onResult(stringKey));
+  expect(onResult).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(end));
 });

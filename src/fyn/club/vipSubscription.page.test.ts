@@ -6,11 +6,11 @@ import { drawVipPack } from './vipSubscription.ts';
 
 test('if the response to an order is lost, the subscription is not offered again until its state is known', () => {
   const prices = [{ id: 'month', price: 5, billPeriod: 'month' as const }];
-  const look = vi
+  const getSubscription = vi
     .spyOn(fyn.api, 'getSubscription')
     .mockImplementation((...asked) => asked[3]({ subscriptions: [], pricelist: prices }));
   vi.spyOn(fyn.api, 'startSubscription').mockImplementation((...asked) => {
-    look.mockImplementation(() => {});
+    getSubscription.mockImplementation(() => {});
     asked[4]({ unreachable: true });
   });
   const place = make('div');

@@ -45,9 +45,9 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     this.element.id = 'storeBuyItem';
     this.setTitle(offer.itemDisplayName);
     // Personal deals can only be bought one at a time.
-    const ways = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
-    setContent(this.$body, this.describe(ways));
-    onClick(this.$body, (target) => this.onTap(target, ways));
+    const choices = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
+    setContent(this.$body, this.describe(choices));
+    onClick(this.$body, (target) => this.onTap(target, choices));
     if (offer.isSuperGift) this.showProgress();
     const timer = this.$body.querySelector<HTMLElement>('.timer b');
     if (!offer.activeEnd || !timer) return;
@@ -56,7 +56,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     });
   }
 
-  private describe(ways: SaleQuantity[]): Html {
+  private describe(choices: SaleQuantity[]): Html {
     const { offer } = this.options;
     const { soldOut, unlimitedQty, qtyAvailable, rateLimit, activeEnd } = offer;
     const ends = activeEnd && activeEnd * 1000 > now();
@@ -65,11 +65,11 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       <button class="itemInfo" title="${string('labelItemInfo')}">${itemImage(offer)}${rarityStars(offer.rarity)}</button>
       <p class="superGift" hidden></p>
       ${soldOut && html`<p class="emptyList">${string('labelSoldOut')}</p>`}
-      ${!soldOut && !ways.length && this.unavailableReason()}
+      ${!soldOut && !choices.length && this.unavailableReason()}
       ${left && html`<p>${string('labelAmountLeft', left)}</p>`}
       ${rateLimit && html`<p>${string('storeRateLimit', rateLimit.limit, wholeSpan(rateLimit.window))}</p>`}
       ${Boolean(ends) && html`<p class="timer">${dict('bodyEndingIn', html`<b></b>`)}</p>`}
-      <div class="prices">${ways.map((way, i) => this.button(way, i))}</div>`;
+      <div class="prices">${choices.map((choice, i) => this.button(choice, i))}</div>`;
   }
 
   /** Explains why an offer cannot be bought. Some offers cost only crop coins, and the player may have too few. */
@@ -93,12 +93,12 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       </button>`;
   }
 
-  private onTap(target: Element, ways: SaleQuantity[]): void {
+  private onTap(target: Element, choices: SaleQuantity[]): void {
     if (target.closest('.itemInfo')) return void showItemInfo(this.options.offer.itemId);
-    const way = ways[Number(target.closest<HTMLElement>('.way')?.dataset.index ?? -1)];
-    if (!way) return;
-    const { cost, quantity, losesAuction } = way;
-    if (cost.payType === 'bb') return this.buy(way);
+    const choice = choices[Number(target.closest<HTMLElement>('.way')?.dataset.index ?? -1)];
+    if (!choice) return;
+    const { cost, quantity, losesAuction } = choice;
+    if (cost.payType === 'bb') return this.buy(choice);
     const body = html`
       ${dict('bodyCreditPurchaseConfirmQty', quantity, price(cost))}
       ${cost.payType === 'pp' && html`<br>${string('bodyPurchaseRealMoney')}`}
@@ -106,7 +106,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const image = this.options.offer.itemImgUrl;
     confirm(
       { body, image, showVipPrompt: losesAuction },
-      () => this.buy(way),
+      () => this.buy(choice),
       () => this.close(),
     );
   }

@@ -8,11 +8,11 @@ const bundles = { reg: { 1: { discount: 0 }, 10: { discount: 10 } }, vip: { 1: {
 
 beforeEach(() => Object.assign(fyn.user, { cropCoins: 30, isVIP: false }));
 
-const ways = (fields: Partial<StoreItem>): string[] =>
+const listChoices = (fields: Partial<StoreItem>): string[] =>
   saleQuantities(offer(fields)).map(({ quantity, cost }) => `${quantity} for ${cost.amount} ${cost.payType}`);
 
 test('an offer can be bought in bundles, and in crop coins if the player has enough', () => {
-  expect(ways({ prices: { bb: 100, vc: 5, fc: 5 }, bundles })).toEqual([
+  expect(listChoices({ prices: { bb: 100, vc: 5, fc: 5 }, bundles })).toEqual([
     '1 for 100 bb',
     '1 for 5 vc',
     '1 for 5 fc',
@@ -47,5 +47,5 @@ test.each([
     ['1 for 1 bb'],
   ],
 ] as [string, Partial<StoreItem>, string[]][])('%s', (_, fields, expected) => {
-  expect(ways(fields)).toEqual(expected);
+  expect(listChoices(fields)).toEqual(expected);
 });

@@ -26,9 +26,9 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
         payment.end();
         return fail(string('labelNotForSale'));
       }
-      const back = (): void => payment.markReturned();
-      addEventListener('focus', back, { once: true });
-      document.addEventListener('resume', back, { once: true });
+      const onReturn = (): void => payment.markReturned();
+      addEventListener('focus', onReturn, { once: true });
+      document.addEventListener('resume', onReturn, { once: true });
       ordered();
     },
     (failure) => {

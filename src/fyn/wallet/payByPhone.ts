@@ -286,10 +286,10 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     const address = action === NEEDS_VISIT && safeUrl(render);
     if (address) {
       // The browser may restore this page from its back/forward cache. Polling continues then.
-      const back = (): void => {
+      const resumePolling = (): void => {
         this.paused = false;
       };
-      addEventListener('pageshow', back, { once: true });
+      addEventListener('pageshow', resumePolling, { once: true });
       page.go(address);
     } else if (action === NEEDS_PIN) this.askForPin();
     else this.paused = false;

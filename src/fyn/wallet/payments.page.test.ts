@@ -63,20 +63,20 @@ test.each<[string, (wallet: WalletView) => void, order: object]>([
   theUser.set({ userId: 'fern', phonenumber: '447700900123', verified: 1 });
   setClock(Date.UTC(2030, 0, 1, 12));
   theDisplays.set('fern', { display: 'Fern' });
-  const left: object[] = [];
+  const orders: object[] = [];
   vi.spyOn(http, 'request').mockImplementation((method, url, _, body) => {
-    if (method !== 'GET') left.push({ url: url.split('?')[0], ...Object(body) });
+    if (method !== 'GET') orders.push({ url: url.split('?')[0], ...Object(body) });
     return { abort: () => {}, header: () => null };
   });
   order(WalletView.on(make('div')));
-  await vi.waitFor(() => expect(left).toEqual([expect.objectContaining(expected)]));
+  await vi.waitFor(() => expect(orders).toEqual([expect.objectContaining(expected)]));
 });
 
 test('no waiting message appears if the player has paid before the response to the order', async () => {
   await newWorld('wallet');
   requests();
   vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, taken) => taken({}));
-  const said = (): string | null | undefined => document.querySelector('#smokey')?.textContent;
+  const toastText = (): string | null | undefined => document.querySelector('#smokey')?.textContent;
   const buy = (): void =>
     payForPack(WalletView.on(make('div')), {
       point: { purchaseKey: 'PP_4_99_USD', points: 50 },
@@ -84,10 +84,10 @@ test('no waiting message appears if the player has paid before the response to t
       refill: false,
     });
   buy();
-  expect(said()).toBeUndefined();
+  expect(toastText()).toBeUndefined();
   pendingPayments().asking.write({ method: 'pack', since: now() });
   buy();
-  await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
+  await vi.waitFor(() => expect(toastText()).toContain('waiting for your payment'));
 });
 
 test('the confirmation of a refill closes with its wallet when an earlier payment succeeds', async () => {
@@ -112,28 +112,28 @@ test('an undecided refill agreement leads back to its page, and a cancelled one 
   await ask('POST', own, { max: 100 }, 'fern');
   const [open] = await ask<PreApproval[]>('GET', own, undefined, 'fern');
   if (!open) throw new Error('There is no agreement.');
-  const said = (words: string): Promise<unknown> =>
-    vi.waitFor(() => expect(document.body.textContent).toContain(words));
+  const expectText = (text: string): Promise<unknown> =>
+    vi.waitFor(() => expect(document.body.textContent).toContain(text));
   continueRefill(WalletView.on(make('div')), open);
-  await said(string('msgPaypalRedirect'));
+  await expectText(string('msgPaypalRedirect'));
   await ask('DELETE', `/1/paypal/ec/reference/${open._id}`, undefined, 'fern');
   continueRefill(WalletView.on(make('div')), open);
-  await said(string('errorPreApproval406'));
+  await expectText(string('errorPreApproval406'));
 });
 
 test('the payment dialog continues after the player returns from the phone company’s page', async () => {
   await newWorld('bill');
   new User();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const asked = requests();
+  const pending = requests();
   const go = vi.spyOn(page, 'go').mockImplementation(() => {});
   const { element } = followPayment('it');
   vi.advanceTimersByTime(2000);
-  asked.shift()?.answer({ guid: 'it', response: 202, action: 3028, render: 'https://phone.example/pay' });
+  pending.shift()?.answer({ guid: 'it', response: 202, action: 3028, render: 'https://phone.example/pay' });
   expect(go).toHaveBeenCalledWith('https://phone.example/pay');
   window.dispatchEvent(new Event('pageshow'));
   vi.advanceTimersByTime(2000);
-  asked.shift()?.answer({ guid: 'it', response: 200 });
+  pending.shift()?.answer({ guid: 'it', response: 200 });
   expect(element.isConnected).toBe(false);
   vi.useRealTimers();
 });
