@@ -52,7 +52,7 @@ network.on('POST', '/1/users/password', (call) => {
   const { world } = call;
   const named = credential(bodyFields(call));
   if (!named) throw new HttpError(400, 'Please enter a valid email.');
-  const player = owner(world, named);
+  const player = findAccount(world, named);
   const to = named[0] === 'phonenumber' ? player?.phonenumber : player?.email;
   if (!player || !to) throw new HttpError(404, 'No account has this address.');
   const pin = createTicket(world, { purpose: 'sign-in', player });
@@ -80,7 +80,7 @@ network.on('POST', '/1/users/:owner', async (call) => {
   const player = requireOwner(call);
   const { userName, password, create } = bodyFields(call);
   const name = text(userName).trim();
-  const holder = name ? owner(call.world, ['userName', name.toLowerCase()]) : undefined;
+  const holder = name ? findAccount(call.world, ['userName', name.toLowerCase()]) : undefined;
   if (!create && !holder) throw new HttpError(404, 'No account has this name.');
   if (!create && !(await matches(text(password), holder?.password))) {
     throw new HttpError(401, 'Name and password do not match.');
@@ -131,7 +131,7 @@ async function signIn(call: Call, register: boolean): Promise<object> {
   const named = credential(given);
   const password = text(given.password);
   if (!named || !password) throw new HttpError(400, 'Please enter an address and a password.');
-  const player = owner(world, named);
+  const player = findAccount(world, named);
   if (player && (await matches(password, player.password))) return enter(player);
   const [field, value] = named;
   if (!register || field === 'userName' || field === 'userId') {
@@ -149,7 +149,7 @@ export function credential(given: Record<string, unknown>): Credential | undefin
   return value && (field !== 'email' || EMAIL_FORMAT.test(value)) ? [field, value] : undefined;
 }
 
-export const owner = (world: World, [field, value]: Credential): Player | undefined =>
+export const findAccount = (world: World, [field, value]: Credential): Player | undefined =>
   findPlayer(world, (player) => player[field]?.toLowerCase() === value);
 
 function byTicket(world: World, purpose: Ticket['purpose'], code: string, status = 404): Player {
@@ -179,7 +179,7 @@ export function setContact(
   const value = typed.trim().toLowerCase();
   if (!(field === 'email' ? EMAIL_FORMAT : /^\d{7,}$/).test(value))
     throw new HttpError(400, 'This is not a valid address.');
-  const holder = owner(world, [field, value]);
+  const holder = findAccount(world, [field, value]);
   if (holder && holder !== player) throw new HttpError(409, 'There is an account with this address already.');
   player[field] ??= value;
   withdraw(player, field);

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { bodyFields, fields, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { credential, owner } from './account.ts';
+import { credential, findAccount } from './account.ts';
 import { seededFriends } from './initialPlayers.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send } from './sessions.ts';
@@ -131,7 +131,7 @@ function byContact(world: World, entry: unknown): Player | undefined {
   const given = fields(entry);
   if (!given.hash) {
     const named = credential(given);
-    return named && (owner(world, named) ?? byDisplay(world, named[1]));
+    return named && (findAccount(world, named) ?? byDisplay(world, named[1]));
   }
   return findPlayer(world, ({ email, phonenumber }) =>
     [email, phonenumber].some((contact) => contact && sha1(contact) === given.hash),

@@ -11,7 +11,7 @@ import {
 } from '../ground/router.ts';
 import { newId, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { type Credential, credential, owner } from './account.ts';
+import { type Credential, credential, findAccount } from './account.ts';
 import { befriend } from './friends.ts';
 import { addPlayer, players } from './player.ts';
 import { openSession, send, userRecord } from './sessions.ts';
@@ -36,7 +36,7 @@ network.on('GET', '/1/icodes/:code', ({ world, params }) => {
   if (!invitation) throw new HttpError(404, 'Sorry, the invite has expired.');
   const { to, ...shown } = invitation;
   if (!to) return shown;
-  const player = owner(world, to) ?? addPlayer(world, { [to[0]]: to[1] });
+  const player = findAccount(world, to) ?? addPlayer(world, { [to[0]]: to[1] });
   return { ...shown, user: userRecord(openSession(player)) };
 });
 
@@ -51,7 +51,7 @@ network.on('POST', '/1/icodes', (call) => {
   if (call.query.has('silent')) return code;
   const named = credential(given);
   if (!named) throw new HttpError(400, 'The recipient is missing.');
-  const friend = owner(world, named);
+  const friend = findAccount(world, named);
   const data = { ...fields(given.data), game, pin: code };
   if (friend) send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
   else if (named[0] === 'userId' || named[0] === 'userName') throw new HttpError(404, 'Not found');

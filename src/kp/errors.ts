@@ -115,7 +115,7 @@ export function setErrorHook(hook: OnError): void {
 export function watchErrors(): void {
   window.addEventListener('hashchange', () => _stack.add(location.hash));
   // The query may contain a search for someone's name.
-  http.asked.addListener((request) => _stack.add(request.replace(/\?.*/, '')));
+  http.requestSent.addListener((request) => _stack.add(request.replace(/\?.*/, '')));
   const onMessage = (message: string): void => {
     if (handling || HARMLESS.test(message) || handleRedirectedError(message)) return;
     handling = true;

@@ -47,7 +47,7 @@ export class JsonHttp extends Http {
    * Fires for every request, with a text such as "GET /1/languages". Polls of the message channel are left out: they
    * never end.
    */
-  readonly asked = new Signal<string>();
+  readonly requestSent = new Signal<string>();
   /** Prefetched responses, by request. */
   private readonly prefetchedResponses = new Map<string, Exchange>();
   private isPrefetching = false;
@@ -108,7 +108,7 @@ export class JsonHttp extends Http {
         () => handle.isAborted || reportNoResponse(),
       );
     if (!reused) settle(handle.reply, this.endSharing, this.endSharing);
-    if (!reused && !isChannel) this.asked.publish(`${method} ${url}`);
+    if (!reused && !isChannel) this.requestSent.publish(`${method} ${url}`);
     if (this.isPrefetching && readKey) this.prefetchedResponses.set(readKey, handle);
     else if (readKey && !isChannel) this.share(readKey, handle);
     const failAsLost = (): void =>
