@@ -74,6 +74,25 @@ test('changes of favourites and friends show immediately', async () => {
   await shows('Moss,Reed');
 });
 
+test('a tap cannot hit a row that a new friend has just moved', async () => {
+  const moss = await idOf('Moss');
+  open();
+  await shows(/Moss/);
+  theFriends.delFriend(theUser.userId, moss);
+  await shows('Reed');
+  const hit = (): Element | null | undefined => {
+    const { left, top } = element.querySelector('.playerRow')?.getBoundingClientRect() ?? { left: 0, top: 0 };
+    return document.elementFromPoint(left + 20, top + 20)?.closest('.playerRow');
+  };
+  await vi.waitFor(() => expect(hit()).not.toBeFalsy());
+  const hitAfterMove = new Promise((found) => {
+    new MutationObserver(() => found(hit())).observe(element, { childList: true });
+  });
+  theFriends.addFriend(theUser.userId, moss);
+  expect(await hitAfterMove).toBeFalsy();
+  await vi.waitFor(() => expect(hit()?.textContent).toContain('Moss'));
+});
+
 test('if the friends fail to load, the player can try again instead of seeing an empty list', async () => {
   await ask('POST', '/local/fail', { path: '/friends', status: 503, times: 9 });
   open();

@@ -10,6 +10,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { GROUP } from '../../vod/requestInGroups.ts';
 import { theUser } from '../../vod/users.ts';
+import { shieldPlace } from '../../widgets/shield.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
@@ -274,6 +275,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.shown = this.shown.filter(stays);
     const row = this.rowOf(userId);
     if (row) {
+      shieldPlace(this.element);
       remove(row);
       this.pages.onRowRemoved();
     }
@@ -288,7 +290,11 @@ export class fyn_friends extends Widget<FriendsOptions> {
     if (!shown.length) return;
     if (!this.shown.length) return this.pages.restart();
     this.shown.unshift(...shown);
-    this.rows(shown, (rows) => this.element.prepend(...rows));
+    this.rows(shown, (rows) => {
+      // Another friend is under the finger now, so taps are blocked for a moment.
+      shieldPlace(this.element);
+      this.element.prepend(...rows);
+    });
   }
 
   private markFavorites(): void {
