@@ -60,11 +60,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
       if (closesKeyboard && document.activeElement instanceof HTMLElement) document.activeElement.blur();
       else this.close();
     });
-    // On iPhones, a long dialog gets shorter when the player taps a field.
-    this.listenNative(element, 'focusin', ({ target }) => {
-      if (target instanceof Element && target.matches('input, textarea'))
-        target.scrollIntoView({ block: 'nearest' });
-    });
+    if (matchMedia('(pointer: coarse)').matches) this.listenNative(element, 'focusin', keepInView);
   }
 
   protected override dismiss(): void {
@@ -99,4 +95,10 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     onClick(cross, () => this.close());
     box.append(cross);
   }
+}
+
+/** On iPhones, a long dialog gets shorter when the player taps a field, which could then be outside the visible part. */
+function keepInView({ target }: FocusEvent): void {
+  if (target instanceof Element && target.matches('input, textarea'))
+    target.scrollIntoView({ block: 'nearest' });
 }
