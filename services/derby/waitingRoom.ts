@@ -12,7 +12,7 @@ import { MASCOT, SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { VILLAGERS } from '../people/villagers.ts';
-import { tellFriends } from '../social/feeds.ts';
+import { addFeedForFriends } from '../social/feeds.ts';
 import { buy, offerOf } from '../store/offers.ts';
 import { playRandomCard } from './cards.ts';
 import { type Derby, derbies, fisherOf, inPlay, openRound, RECHARGE, standings, weigh } from './derby.ts';
@@ -164,7 +164,7 @@ function begin(derby: Derby): void {
 }
 
 game.on('POST', '/1/feed/fishingDerbyInvite', (call) => {
-  tellFriends(currentPlayer(call), { feedType: 'fishingDerbyInvite' });
+  addFeedForFriends(currentPlayer(call), { feedType: 'fishingDerbyInvite' });
   return {};
 });
 

@@ -7,7 +7,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { fits } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
-import { tellFriends } from '../social/feeds.ts';
+import { addFeedForFriends } from '../social/feeds.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import { cultivate, enter, isContest } from './contest.ts';
 import { farmOf, farmOwner } from './farm.ts';
@@ -49,7 +49,7 @@ game.on('GET', '/plot/:crd/help', (call) => {
   // The request names the animal or plant that needs help. Only for an empty plot does it name the land.
   const { itemId, itemStringKey } = plot.plant?.item ?? itemNamed(plot.land);
   const asked = { plotType: itemStringKey, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
-  tellFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
+  addFeedForFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
   return showPlot(new Answer(), owner, crd, plot, player);
 });
 

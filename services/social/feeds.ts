@@ -32,7 +32,7 @@ export function addFeed(reader: Player, author: Player, msg: Feed['msg'], target
   send(reader, { userId: author.userId, targetId: reader.userId, system: { hasNewFeeds: 1 } });
 }
 
-export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string): void {
+export function addFeedForFriends(author: Player, msg: Feed['msg'], targetId?: string): void {
   for (const id of friendsOf(author)) {
     const friend = players(author.world).get(id);
     if (friend) addFeed(friend, author, msg, targetId);
@@ -47,7 +47,7 @@ social.on('GET', '/feeds/:owner/:channels', (call) => {
 
 game.on('POST', '/user/broadcast', (call) => {
   const message = text(bodyFields(call).message).slice(0, MAX_TEXT_LENGTH);
-  tellFriends(currentPlayer(call), { feedType: 'broadcast', text: message });
+  addFeedForFriends(currentPlayer(call), { feedType: 'broadcast', text: message });
   return {};
 });
 
@@ -72,7 +72,7 @@ game.on('POST', '/1/share/:what', (call) => {
   };
   const only = players(call.world).get(text(given.sendTo));
   if (msg && only) addFeed(only, player, msg, only.userId);
-  else if (msg) tellFriends(player, msg);
+  else if (msg) addFeedForFriends(player, msg);
   return new Answer();
 });
 
