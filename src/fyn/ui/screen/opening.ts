@@ -13,7 +13,8 @@ import { shield } from '../../../widgets/shield.ts';
  * - `busy` if the widget can do nothing else meanwhile, and `busyEvenIfClosed` if the response matters even after the
  *   widget is closed;
  * - `busyInBackground` if the dialog is already closed;
- * - `opening` if a tap opens something after the response, and `whileThere` if something opens without a tap;
+ * - `opening` if a tap opens something after the response;
+ * - `whileThere` if something opens without a tap, and `whenPlayerPauses` if it is a dialog;
  * - `latest` if a new request replaces the previous one, as in a search.
  */
 
@@ -44,9 +45,9 @@ class Sign extends Widget {
 export const isOccupied = (): boolean => hasDialog() || waiting > 0;
 
 /** Milliseconds: longer than the pause between two taps in a row. */
-const REST = 1000;
+const PAUSE = 1000;
 /** Milliseconds that a player needs to notice a dialog that they did not expect. */
-const SURPRISE = 800;
+const REACTION_TIME = 800;
 
 /**
  * Delays a dialog that opens by itself, such as news of a reward, until the player pauses and no other dialog is open.
@@ -54,10 +55,10 @@ const SURPRISE = 800;
  * tap more slowly cannot close it by accident either: it ignores taps at first.
  */
 export function whenPlayerPauses(callback: () => void): void {
-  const left = isOccupied() || isWriting() ? REST : (Drag.pressed?.at ?? 0) + REST - Date.now();
+  const left = isOccupied() || isWriting() ? PAUSE : (Drag.pressed?.at ?? 0) + PAUSE - Date.now();
   if (left > 0) return void setTimeout(whenPlayerPauses, left, callback);
   callback();
-  setTimeout(() => isOccupied() && shield(SURPRISE));
+  setTimeout(() => isOccupied() && shield(REACTION_TIME));
 }
 
 /** Whether the focused field contains text. A dialog would interrupt the player, and could take what they type next. */
