@@ -3,6 +3,7 @@ import { openOutside } from '../../../platform/address.ts';
 import { empty, make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theFRequests, theIMsgs } from '../../../vod/caches/messages.ts';
+import { theFriends } from '../../../vod/caches/people.ts';
 import { theUser } from '../../../vod/users.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
@@ -106,8 +107,8 @@ class MenuBar extends Widget {
     this.listen('fyn.boxes', (hasNews) => setMark('team', hasNews), window);
     update();
     theFRequests.count(theUser.userId, (count) => count && markMenu('friends'));
-    // The player can accept a friend request anywhere. It leaves the list right after this event.
-    this.listen('vod.friends', () => queueMicrotask(unmarkFriends), window);
+    // The player can accept a friend request anywhere, also in another tab.
+    this.listen('vod.friends', unmarkFriends, window);
     theCharity.get(
       'walletGift',
       (boxes) => boxes.length && markMenu('team'),
@@ -116,9 +117,16 @@ class MenuBar extends Widget {
   }
 }
 
-/** Removes the mark of the friends button if no friend request is left. */
-const unmarkFriends = (): void =>
-  theFRequests.count(theUser.userId, (count) => count || setMark('friends', false));
+/** Removes the mark of the friends button if all players who have sent a request are friends now. */
+function unmarkFriends(): void {
+  const me = theUser.userId;
+  theFRequests.get(me, (requests) => {
+    const unmark = (friends: readonly string[]): void => {
+      if (requests.every(({ userId = '' }) => friends.includes(userId))) setMark('friends', false);
+    };
+    if (requests.length) theFriends.get(me, unmark, () => {});
+  });
+}
 
 function renderMenuBar(): void {
   const before = document.getElementById('menuBar');
