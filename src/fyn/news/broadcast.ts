@@ -19,15 +19,15 @@ import './texts.ts';
 /** Announcements by the developers of the game, shown once after the start. */
 
 /**
- * Shows the announcements. Calls `closed` when the player has closed them, or `nothing` if there are none. Calls neither
- * if another dialog has opened in the meantime.
+ * Shows the announcements. Calls `closed` when the player has closed them, or `nothing` if there are none or another
+ * dialog has opened in the meantime. Calls neither if the player has gone elsewhere before a pause.
  */
 export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
     const open = whileThere(() => show(news).closed.addListener(closed));
-    withPictures('news', () => isOccupied() || whenPlayerPauses(open));
+    withPictures('news', () => (isOccupied() ? nothing() : whenPlayerPauses(open)));
   }, nothing);
 }
 
