@@ -1,3 +1,4 @@
+import { retryWhenOnline } from '../../core/connection.ts';
 import { Utils } from '../../core/language.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
@@ -24,8 +25,13 @@ const BLOCKED: Record<string, RegExp> = { 'Claro PE': /iPad|iPhone|Windows Phone
 const isBlocked = ({ carrier = '' }: Partial<PricePoint> = {}): boolean =>
   Object.hasOwn(BLOCKED, carrier) && Boolean(BLOCKED[carrier]?.test(navigator.userAgent));
 
+/** Loads the packs. If the connection is down, waits until it is back. */
 export function readPhonePacks(success: (packs: PricePoint[]) => void, none: () => void): void {
-  thePricePoint.get(theUser.userId, (packs) => (isBlocked(packs[0]) ? none() : success(packs)), none);
+  thePricePoint.get(
+    theUser.userId,
+    (packs) => (isBlocked(packs[0]) ? none() : success(packs)),
+    ({ unreachable }) => (unreachable ? retryWhenOnline(() => readPhonePacks(success, none)) : none()),
+  );
 }
 
 export const readPhoneBill = (callback: (listing: Listing) => void): void =>

@@ -8,6 +8,7 @@ import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
+import { thePricePoint } from '../models/prices.ts';
 import { WalletView } from './walletView.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
@@ -51,4 +52,16 @@ test('refills that the connection has prevented from loading appear when it is b
   await vi.waitFor(() => expect(element.querySelector('.btnBuy')).toBeTruthy());
   expect(element.querySelector('.preApproval')).toBeNull();
   await vi.waitFor(() => expect(element.querySelector('.preApproval')).toBeTruthy());
+});
+
+test('while the connection is down, a wallet with a phone bill stays open and waits', async () => {
+  await newWorld('phone');
+  fyn.api = createApi();
+  CONFIG.carrier = 1;
+  vi.spyOn(thePricePoint, 'get').mockImplementationOnce((_, _success, fail) =>
+    fail({ status: 503, unreachable: true }),
+  );
+  const { element } = WalletView.on(make('div'));
+  CONFIG.carrier = 0;
+  expect(element.isConnected).toBe(true);
 });
