@@ -55,7 +55,10 @@ async function closeDialogs(page: Page): Promise<void> {
     await page.keyboard.press('Escape');
     expect(await page.getByRole('dialog').count()).toBe(0);
   }).toPass();
-  await page.locator('#smokey').evaluate((line) => line.remove());
+  // On a slow machine, the toast may already be gone.
+  await page.locator('#smokey').evaluateAll((toasts) => {
+    for (const toast of toasts) toast.remove();
+  });
 }
 
 test('while a payment is pending, the player cannot pay again in any other way @phone', async ({
