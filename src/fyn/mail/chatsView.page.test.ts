@@ -7,6 +7,7 @@ import { ask, newWorld } from '../../vod/testing.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { Drag } from '../../widgets/drag.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -82,6 +83,19 @@ test.each(['', 'farmer'])(
     await vi.waitFor(() => expect(hit()).toBe(rows()[2]));
   },
 );
+
+test('a second tap on "Hide" does not reach the next conversation', () => {
+  const [first, second] = rows();
+  const { left, top } = first?.getBoundingClientRect() ?? { left: 0, top: 0 };
+  const [clientX, clientY] = [left + 100, top + 20];
+  const hide = partOf(document.body, 'hide', HTMLButtonElement);
+  Drag.start();
+  hide.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX, clientY }));
+  press(hide);
+  Drag.stop();
+  expect(rows()[0]).toBe(second);
+  expect(document.elementFromPoint(clientX, clientY)?.closest('.chat')).toBeFalsy();
+});
 
 test('a conversation is found by the partner’s name, even if it is not in the visible part of the list', async () => {
   const field = document.querySelector<HTMLInputElement>('.chatsHead input');

@@ -5,12 +5,13 @@ import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { renderEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
 import { html, type Piece } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { theUser } from '../../vod/users.ts';
-import { shieldPlace } from '../../widgets/shield.ts';
+import { shieldBelow, shieldPlace } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
@@ -211,6 +212,8 @@ class ChatsView extends Screen {
     const row = chatRow(chat, cachedDisplayName(targetId));
     const { content, hide } = partsOf(row, 'content', 'hide');
     openEntryOnTap(addressOf(targetId), row, content);
+    // The next conversation moves to this place.
+    shieldBelow(Widget.on(hide));
     onClick(hide, () => {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
