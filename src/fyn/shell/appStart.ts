@@ -140,8 +140,7 @@ function showNews(): void {
  */
 function greet(): void {
   if (date(theUser.get().created).getTime() + HOUR > now()) return;
-  const showSister = whileThere(() => void showSisterGame());
-  void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : showSister);
+  void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : () => void showSisterGame());
 }
 
 /** Signs the player out, and opens the sign-in. */

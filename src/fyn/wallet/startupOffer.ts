@@ -157,7 +157,7 @@ function findPacks(points: PricePoint[], otherwise: () => void): void {
     thePromos.get(
       channel(),
       (promos) => {
-        if (shown || isOccupied()) return;
+        if (shown || isOccupied()) return otherwise();
         shown = true;
         offer(
           points
