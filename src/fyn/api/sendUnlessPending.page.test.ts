@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { setClock } from '../../core/clock.ts';
+import { path } from '../../core/path.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { RESPONSE_TIMEOUT } from './pendingPurchases.ts';
+import { RESPONSE_TIMEOUT, type RequestEnded, UNLOAD_DELAY } from './pendingPurchases.ts';
+import { free } from './request.ts';
+import { sendUnlessPending } from './sendUnlessPending.ts';
 
 test('the same purchase is refused until the response has arrived, and other purchases are not', async () => {
   await newWorld('once');
@@ -26,4 +29,27 @@ test('the same purchase is refused until the response has arrived, and other pur
   // The tab that waits for the response is suspended, so nothing ends the purchase there.
   setClock(Date.now() + RESPONSE_TIMEOUT);
   expect(await buy(1)).toBe('sent');
+});
+
+test('a retry has the number of the lost purchase, until the player has read that it may have worked', async () => {
+  await newWorld('retry');
+  theUser.set({ userId: 'fern' });
+  let number = 0;
+  const buy = (): Promise<[number: string | undefined, end: RequestEnded]> =>
+    new Promise((sent, refuse) =>
+      sendUnlessPending(
+        free.post(path`/fynapi/feed`, {}),
+        () => ({ headers: { useq: String(++number) } }),
+        (headers, end) => sent([headers?.useq, end]),
+        refuse,
+      ),
+    );
+  const numbers: unknown[] = [];
+  for (const status of [0, 409, 200]) {
+    const [useq, end] = await buy();
+    numbers.push(useq);
+    end(status === 200 ? undefined : { status, unreachable: true });
+    await new Promise((later) => setTimeout(later, UNLOAD_DELAY + 100));
+  }
+  expect(numbers).toEqual(['1', '1', '3']);
 });

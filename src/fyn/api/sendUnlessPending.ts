@@ -45,8 +45,10 @@ export function sendUnlessPending(
     const current = earlier ?? { ...state, since: now() };
     const end = purchases.add(purchase, current);
     send(current.headers, (failure) => {
-      // After a lost response, the purchase stays pending, so that a retry has the same number.
-      if (!(current.headers && failure && isResponseLost(failure))) end(failure);
+      // After a lost response, the purchase stays pending, so that a retry has the same number. If the service then knows
+      // that number (409), the player reads that the purchase may have worked. After that, they can make another one.
+      const isUnknown = failure && isResponseLost(failure) && failure.status !== 409;
+      if (!(current.headers && isUnknown)) end(failure);
       unlock?.();
     });
   };
