@@ -149,7 +149,7 @@ export class TeamChat extends Widget {
     return rows;
   }
 
-  private post({ text: typed, sendInOrder: inTurn, unsent: giveBack }: Post): void {
+  private post({ text: typed, sendInOrder, unsent: giveBack }: Post): void {
     const text = typed.trim();
     if (!text || command(text)) return;
     const { userId } = theUser;
@@ -165,7 +165,7 @@ export class TeamChat extends Widget {
       else if (!NOT_IN_TEAM.includes(status)) showTeamRefusal(status, 'Guild', error);
     };
     const send = (): void => {
-      if (theGuilds.guildId) return inTurn((over) => this.send(message, text, unsent, over));
+      if (theGuilds.guildId) return sendInOrder((over) => this.send(message, text, unsent, over));
       unsent(NO_TEAM);
       this.messages.clear(this.messages.rows.filter(({ id }) => id === TEAM_OFFER));
       this.offerTeams();
