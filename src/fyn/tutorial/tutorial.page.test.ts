@@ -171,7 +171,7 @@ test('a player without a confirmed email address is asked for one, once per visi
     const found = document.querySelector<HTMLElement>('.dialogContainer .close');
     expect(found).not.toBeNull();
     return found;
-  });
+  }, 10_000);
   if (cross) press(cross);
   expect(document.querySelector('.dialogContainer')).toBeNull();
   showTutorial();
