@@ -352,3 +352,24 @@ test('the advertisement for the makers’ other game appears once the news is cl
   await press(page, 'Cancel');
   await expect(page.locator('#mewheistAd')).toBeVisible();
 });
+
+test('the advertisement also reaches players who open a dialog right after the start @phone', async ({
+  page,
+}) => {
+  await page.goto('/licences.txt');
+  await page.evaluate(() => {
+    localStorage.mewheistAd = '{"expiry":0}';
+  });
+  await page.request.post('/local/fail', {
+    data: { path: '/promo/category/paypal', status: 200, delay: 1500 },
+  });
+  const isGreeting = page.waitForRequest('**/promo/category/paypal*');
+  const loaded = page.waitForResponse('**/promo/category/paypal*');
+  await play(page);
+  await isGreeting;
+  await page.locator('#s_0_0').click();
+  await expect(dialog(page)).toBeVisible();
+  await loaded;
+  await page.keyboard.press('Escape');
+  await expect(page.locator('#mewheistAd')).toBeVisible();
+});

@@ -138,8 +138,8 @@ const badge = (large: string, small: string): Html => html`
   </p>`;
 
 /**
- * Shows the offer for new players, at most once per page load and never over another dialog. Calls `otherwise` if there
- * is none.
+ * Shows the offer for new players, at most once per page load and never over another dialog. Calls `otherwise` if it is
+ * not shown, unless the player has gone elsewhere before a pause.
  */
 export function greetPlayer(otherwise: () => void): void {
   thePricePoint.get(
@@ -199,7 +199,7 @@ function offer(packs: Pack[], otherwise: () => void): void {
       const open = packs.filter(({ bonus }) => bonus.some(known));
       if (!open.length) return otherwise();
       const show = whileThere(() => fyn_promo.on(make('div'), { packs: open, items }));
-      withPictures('wallet', () => isOccupied() || whenPlayerPauses(show));
+      withPictures('wallet', () => (isOccupied() ? otherwise() : whenPlayerPauses(show)));
     },
     otherwise,
   );
