@@ -3,6 +3,7 @@ import { createApi } from '../../../api/fynAPI.ts';
 import { fyn } from '../../../fyn.ts';
 import { type Stack, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
+import { theStoreSummary } from '../../../models/store.ts';
 import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
 import { plotOf } from '../../testing.ts';
 import { lockedPlots } from './locks.ts';
@@ -65,4 +66,22 @@ test('a second tap while the item is still loading does not spray twice', () => 
   for (const answer of answers) answer();
   expect(sprayed).toHaveBeenCalledOnce();
   expect(lockedPlots('fern')).toEqual([]);
+});
+
+test('with one spray in the barn, the second of two quick taps buys one', () => {
+  vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));
+  const barn = { stacks: [{ ...spray, count: 1 } as Stack], maxSize: 9 };
+  vi.spyOn(theInventory, 'get').mockImplementation((success) => success(barn));
+  vi.spyOn(theStoreSummary, 'byItems').mockImplementation((_, found) => found([]));
+  const answers: (() => void)[] = [];
+  const sprayed = vi
+    .spyOn(fyn.api, 'doApplyItem')
+    .mockImplementation((...call) => void answers.push(() => call[4]({ Misc: {} })));
+  const spraySources = (): unknown[] => sprayed.mock.calls.map(([, , , { source }]) => source);
+  for (const s_crd of ['0_0', '0_1'] as const) sprayAtOnce({ ...plot, s_crd }, () => {});
+  expect(spraySources()).toEqual(['inventory', 'store']);
+  for (const answer of answers) answer();
+  sprayAtOnce(plot, () => {});
+  expect(spraySources()).toEqual(['inventory', 'store', 'inventory']);
+  answers.at(-1)?.();
 });

@@ -43,6 +43,9 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
   );
 }
 
+/** Number of sprays that pending requests take from the barn. Until the responses arrive, the barn still lists them. */
+let pendingSprays = 0;
+
 /**
  * Sprays with an item from the barn, or else buys one from the store. A player who has too few barn bucks to buy one
  * picks the item, even if the barn has a spray.
@@ -55,14 +58,19 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
-      const spray = (source: ItemSource, message: string | Html): void =>
+      const spray = (source: ItemSource, message: string | Html): void => {
+        const taken = source.source === 'inventory' ? 1 : 0;
+        pendingSprays += taken;
         chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
+          pendingSprays -= taken;
           if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
         });
+      };
       theInventory.search(
         (stack) => stack.itemId === itemId,
         ([own]) => {
-          if (own) return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
+          if (own && own.count > pendingSprays)
+            return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
           theStoreSummary.byItems([itemId], ([offer]) =>
             spray(
               { source: 'store', payType: 'bbs', itemId: offer?.specialId ?? itemId },
