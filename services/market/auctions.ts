@@ -191,11 +191,11 @@ game.on('GET', '/1/auction/listings', (call) => {
   const direction = query.get('sortDir') === 'desc' ? -1 : 1;
   const isInState = pick(STATES, query.get('state') ?? 'active');
   const type = query.get('type') ?? 'all';
-  const word = (query.get('search') ?? '').toLowerCase();
+  const search = (query.get('search') ?? '').toLowerCase();
   const matching = house(call.world).listings.filter((one) => {
     if (!isWanted(one, player) || !isInState(one)) return false;
     if (type !== 'all' && one.currency !== currencyOf(type)) return false;
-    return names(one, word);
+    return matches(one, search);
   });
   const sorted = matching.toSorted((a, b) => (rank(a) - rank(b)) * direction);
   const offset = Number(query.get('offset') ?? 0);
@@ -203,9 +203,11 @@ game.on('GET', '/1/auction/listings', (call) => {
   return { listings, numListings: matching.length };
 });
 
-function names({ id, itemId, seller }: Listing, word: string): boolean {
+function matches({ id, itemId, seller }: Listing, search: string): boolean {
   const exact = [String(id), String(itemId), seller.userId, zelvIdOf(seller)];
-  return !word || exact.includes(word) || Boolean(itemById(itemId)?.itemName.toLowerCase().includes(word));
+  return (
+    !search || exact.includes(search) || Boolean(itemById(itemId)?.itemName.toLowerCase().includes(search))
+  );
 }
 
 const listing = ({ world, params }: Call<{ id: string }>): Listing =>

@@ -105,14 +105,14 @@ class fyn_derby extends Screen {
     const back = (): void => this.resumeDerby();
     // The connection itself detects a lost network only after a while.
     const lose = (): boolean => element.classList.toggle('connecting', Boolean(this.connected));
-    for (const [target, name, hear] of [
+    for (const [target, name, listener] of [
       [window, 'focus', back],
       [window, 'offline', lose],
       [window, 'online', () => this.restartConnection()],
       [document, 'resume', back],
     ] as const) {
-      target.addEventListener(name, hear);
-      this.addCleanup(() => target.removeEventListener(name, hear));
+      target.addEventListener(name, listener);
+      this.addCleanup(() => target.removeEventListener(name, listener));
     }
     this.addCleanup(() => this.cleanDerby());
     const share = this.whileAlive(({ derbyId, message }: TabNews['derbyAction']) => {

@@ -184,7 +184,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     if (amount <= bidAmount) return smokeyError('Auction', { status: 400 });
     // A sent amount no longer counts as typed. A player who is outbid finds the next amount in the field.
     this.suggested = amount;
-    act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
+    act(this, (...answer) => fyn.api.bidOn(id, amount, ...answer), {
       context: 'Auction',
       explainError: (error) => smokeyError('Auction', error),
       onSuccess: forThisPlayer(({ Misc }) => this.handleBidResult(Misc)),
@@ -194,7 +194,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   }
 
   private handleBidResult({ listing, outbid }: NonNullable<ActionReply['Misc']> = {}): void {
-    const tell = busyEvenIfClosed(this)((changed?: Listing) => {
+    const finish = busyEvenIfClosed(this)((changed?: Listing) => {
       if (!changed) {
         onError('Auction')({ stringKey: 'bodyMayHaveWorked' });
         return this.handleLostResponse();
@@ -204,9 +204,9 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       // The player sees the result even if they have left the auction.
       else smokeySimple(verdictOf(isOutbid));
     });
-    if (!listing) return tell();
+    if (!listing) return finish();
     if (!this.options.watched) theWatchList.change(this.options.listing.id, true);
-    theListings.take(listing, tell);
+    theListings.take(listing, finish);
   }
 
   private showResult(listing: Listing, outbid: boolean): void {

@@ -80,7 +80,7 @@ class fyn_auction extends Screen<AuctionQuery> {
     setBackground(element, 'retina_wood');
     setPictureVariables(element, 'auctioneer');
     bar.write(name);
-    bar.searched.addListener((word) => this.searchAll(word));
+    bar.searched.addListener((text) => this.searchAll(text));
     tabs.open.addListener(({ index }) => {
       bar.element.hidden = index > 0;
       list.show({ filter: FILTERS[index] });

@@ -153,7 +153,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
       raise(window, 'fyn.ownListings');
       sendToTabs('changed', 'auctions');
     };
-    act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
+    act(this, (...answer) => fyn.api.createListing(options.slotId, listing, ...answer), {
       context: 'NewList',
       explainError: (error) => this.showListingError(error),
       onSuccess: (reply) => {

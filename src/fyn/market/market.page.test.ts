@@ -291,9 +291,9 @@ test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
   ['the waiting time is over', { limit: { count: 2, days: 7 }, limitEndsAt: now() - HOUR }, undefined],
   ['the player has a trade left', { limit: { count: 3, days: 1 }, limitEndsAt: now() + HOUR }, undefined],
 ])('a trade is open or closed as expected if %s', (_, more, reason) => {
-  const { reason: told } = closedBy(offer(more)) ?? {};
-  if (reason) expect(told).toMatch(reason);
-  else expect(told).toBeUndefined();
+  const { reason: actual } = closedBy(offer(more)) ?? {};
+  if (reason) expect(actual).toMatch(reason);
+  else expect(actual).toBeUndefined();
 });
 
 test('the trading post loads the barn and the trades in parallel', () => {

@@ -162,7 +162,7 @@ class TradingPost extends Screen {
   private makeTrade({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
     if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
     const refresh = this.whileAlive(() => this.refresh());
-    act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
+    act(layer, (...answer) => fyn.api.tradingPostRequest(id, ...answer), {
       context: 'tradingPost',
       explainError: (error) => {
         // 404: the offer was removed. 405: it is sold out, or the player has used it up on another device.

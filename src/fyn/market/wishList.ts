@@ -47,7 +47,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     if (userId === theUser.userId) {
       const bar = fyn_searchBar.on(make('div'));
       // Leads to the page of an item, where the player can add it to their wishes.
-      bar.searched.addListener((word) => void showPedia(word));
+      bar.searched.addListener((text) => void showPedia(text));
       this.$body.append(bar.element);
     }
     this.$body.append(this.place);

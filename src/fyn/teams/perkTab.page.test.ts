@@ -49,10 +49,10 @@ test('a perk is bought once and shows its new level, even if the tab is redrawn 
 test('two perks that are bought at once both show their new level, even if the first response arrives last', () => {
   const answers: ((...perkIds: string[]) => void)[] = [];
   vi.spyOn(fyn.api, 'buyPerk').mockImplementation((_, success) => {
-    const hear = trackRequest(true);
+    const deliver = trackRequest(true);
     answers.push((...perkIds) => {
       const progress = Object.fromEntries(perkIds.map((perkId) => [perkId, { level: 1 }]));
-      hear(() => success({ progress }));
+      deliver(() => success({ progress }));
     });
   });
   open();
