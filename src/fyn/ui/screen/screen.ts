@@ -48,7 +48,7 @@ export function mainArea(): HTMLElement {
   const element = awaited ?? make('div', 'screen');
   awaited = undefined;
   // Shows the background of the screen before anything else is drawn.
-  element.dataset.room = location.hash.split('/')[1] ?? '';
+  element.dataset.screen = location.hash.split('/')[1] ?? '';
   const main = document.getElementById('main') ?? document.body;
   setContent(main, element);
   return element;
