@@ -127,7 +127,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private readonly place = make('ol', 'ownRow playerList');
   private readonly list = make('ol', 'scrollBox playerList podium');
   private pages: fyn_pages | undefined;
-  private readonly question = latest();
+  private readonly latestRequest = latest();
 
   protected override create(): void {
     super.create();
@@ -193,7 +193,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
 
   /** Shows the player's own rank. For a past contest, it is the rank in the current one. */
   private showOwn(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     const draw = this.whileAlive(
       answered((row: HTMLLIElement) => {
         setContent(this.place, row);

@@ -32,7 +32,7 @@ interface ShareOptions extends UserInputOptions {
 /** Shares something with all friends or a selected one, with an optional message. */
 class ShareDialog extends fyn_userInput<ShareOptions> {
   private sendTo = ALL;
-  private readonly question = latest();
+  private readonly latestRequest = latest();
 
   protected override create(): void {
     super.create();
@@ -43,7 +43,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
     onClick(button, () =>
       pickFriend({ all: true, except }, ({ id }) => {
         this.sendTo = id ?? ALL;
-        const answered = this.question();
+        const answered = this.latestRequest();
         if (!id) setContent(button, string('labelAllFriends'));
         else
           getFriendlyDisplay(

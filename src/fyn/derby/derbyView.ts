@@ -87,7 +87,7 @@ class fyn_derby extends Screen {
   private past: string | undefined;
   private refusedAt = 0;
   private errorDialog: fyn_modal | undefined;
-  private readonly question = latest();
+  private readonly latestRequest = latest();
 
   protected override create(): void {
     super.create();
@@ -128,7 +128,7 @@ class fyn_derby extends Screen {
 
   /** Shows the stage that belongs to the current record. */
   refresh(): void {
-    this.question();
+    this.latestRequest();
     // Without the port of the derby server, the client has to ask the game service.
     if (this.derby.record && hasMoreMessages(this.derby.record) && !this.derby.parameters.port)
       this.derby.forget();
@@ -215,7 +215,7 @@ class fyn_derby extends Screen {
   }
 
   private ask(again?: () => void): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     fyn.api.getDerbyTicket(
       this.whileAlive(answered((reply) => this.applyTicket(reply))),
       this.whileAlive(answered((error) => again && apiError(error, again))),
@@ -288,7 +288,7 @@ class fyn_derby extends Screen {
   }
 
   private watch({ id, host, port }: RunningDerby): void {
-    this.question();
+    this.latestRequest();
     this.derby.saveServer({ host, port });
     this.connect(id);
     this.stage = undefined;

@@ -26,7 +26,7 @@ export const REWARD = 'derbyReward';
 
 /** The reward boxes that the player has won. Only the first can be opened, and shows when it expires. */
 export class Reward extends Widget {
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly again = this.whileAlive(() => this.showRewards());
 
   protected override create(): void {
@@ -37,7 +37,7 @@ export class Reward extends Widget {
 
   /** Reloads the rewards. If that fails, none are shown until the next attempt. */
   showRewards(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     const show = this.whileAlive(answered((queue: GiftBox[]) => this.draw(queue)));
     theCharity.invalidate(REWARD);
     theCharity.get(REWARD, show, (error) => {

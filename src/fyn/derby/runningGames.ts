@@ -17,7 +17,7 @@ import { commasSimple } from '../ui/words/helpers.ts';
 export class RunningGames extends Widget<{ own: string | undefined }> {
   static override defaults = { own: undefined };
   readonly watched = new Signal<RunningDerby>();
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly list = make('div', 'gameList');
 
   protected override create(): void {
@@ -28,7 +28,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
 
   /** Reloads the list. If that fails, or the new list is empty, the old one stays. */
   showActiveGames(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     const show = answered((games: RunningDerby[]) => {
       if (games.length || !this.list.firstChild) this.draw(games.filter(({ id }) => id !== this.options.own));
     });

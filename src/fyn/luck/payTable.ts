@@ -29,7 +29,7 @@ interface Prize {
 
 /** Lists what the bags can contain: a menu of their types, and beside it the prizes of one type. */
 class fyn_paytable extends fyn_dialog<DialogOptions> {
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly menu = make('ul', 'menu rows');
   private readonly prizes = make('ul', 'prizes rows');
   private readonly back = make('button', 'back');
@@ -59,7 +59,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   }
 
   private showMenu(): void {
-    this.question();
+    this.latestRequest();
     this.turn(false);
     this.setTitle(string('titlePaytable'));
   }
@@ -72,7 +72,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   }
 
   private open(type: LootType): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     this.turn(true);
     this.setTitle(string(`labelLoot_${type}`));
     const waiting = Array.from({ length: ROWS }, () =>

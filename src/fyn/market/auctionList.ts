@@ -45,7 +45,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     sortDir: 'asc',
   } as const;
   private readonly rows = make('ul', 'auctions rows');
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   /** Whether a toast shows the number of results. */
   private tellsCount = true;
   private readonly pages = fyn_pages.on(this.rows, { size: PAGE, load: (...page) => this.load(...page) });
@@ -97,7 +97,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
   private load(offset: number, ended: PageEnded): void {
     const { more: _, search, ...wanted } = this.options;
     const { tellsCount } = this;
-    const answered = this.question();
+    const answered = this.latestRequest();
     theListings.search(
       // Only the first tab has a search field.
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },

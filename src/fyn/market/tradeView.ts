@@ -34,7 +34,7 @@ type Sorting = 'endsAt' | 'numTradesLeft' | 'lvlReqd';
 /** The trading post, where players exchange items at fixed rates. */
 class TradingPost extends Screen {
   private readonly list = make('ul', 'trades');
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly changed = new Signal();
   private trades: Trade[] = [];
   private isAwaited = false;
@@ -58,7 +58,7 @@ class TradingPost extends Screen {
 
   /** Loads the trades. The old ones stay visible until all data of the new ones has arrived. */
   private read(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     const failed = this.whileAlive(
       answered((error: GameError) => {
         this.isAwaited = false;

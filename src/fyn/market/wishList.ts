@@ -37,7 +37,7 @@ interface WishListOptions extends DialogOptions {
 
 class fyn_wishList extends fyn_dialog<WishListOptions> {
   private readonly place = make('div');
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private grid: fyn_store<Wish> | undefined;
 
   protected override create(): void {
@@ -56,7 +56,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 
   private load(): void {
-    const answered = this.question();
+    const answered = this.latestRequest();
     const show = this.whileAlive(answered((found: Found[]) => this.list(found.map(wishOf))));
     const failed = this.whileAlive(
       answered((error: GameError) => {

@@ -52,7 +52,7 @@ class MarathonView extends Screen<{ mhId: string }> {
   private items: Item[] = [];
   private prizes: Bracket[] = [];
   private needs = { minFYNLevel: 0, minNumCats: 0 };
-  private readonly question = latest();
+  private readonly latestRequest = latest();
 
   protected override create(): void {
     super.create();
@@ -80,7 +80,7 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private readStanding(items: Item[]): void {
     this.items = items;
-    const answered = this.question();
+    const answered = this.latestRequest();
     fyn.api.getMhMarathonUser(
       this.options.mhId,
       this.whileAlive(answered((standing) => this.open(standing))),

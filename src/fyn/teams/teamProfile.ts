@@ -45,7 +45,7 @@ interface ProfileOptions extends DialogOptions, Shown {
 
 /** Dialog with the details of a team. */
 class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
-  private readonly question = latest();
+  private readonly latestRequest = latest();
   private readonly standing = make('span', 'standing');
   private readonly place = make('div', 'teamMembers');
 
@@ -98,7 +98,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     };
     setContent(this.standing);
     if (champion) return draw(champion.score);
-    const answered = this.question();
+    const answered = this.latestRequest();
     theScores.get(
       boardId,
       [team._id],
