@@ -132,3 +132,27 @@ test('a player can accept a trade only if they have seen the current offer', asy
   // The browser logs the error response.
   console.splice(0);
 });
+
+test('a player who accepts an offer that a friend has just taken back reads that it is gone', async ({
+  page,
+  console,
+}) => {
+  await page.request.post('/local/give', { data: { to: 'fern', items: { Corn: 1 } } });
+  // The notification of the change never arrives.
+  await page.route('**/1/tubes/*', () => {});
+  const farm = await play(page);
+  const plot = `/fynapi/1/user/${farm}/plot/1_4/trade`;
+  const headers = { 'api-key': 'moss' };
+  await page.request.put(plot, { headers, data: { source: 'inventory', itemId: 101 } });
+  const data = { source: 'inventory', itemId: 103 };
+  const reply = await (await page.request.put(plot, { headers: { 'api-key': 'fern' }, data })).json();
+  const { tradeId } = reply.Accounts[farm].sectors.sector_1_4;
+  await page.reload();
+  await page.locator('#s_1_4').click();
+  await expect(page.getByRole('button', { name: 'Accept' })).toBeVisible();
+  await page.request.delete(`${plot}/${tradeId}`, { headers });
+  await press(page, 'Accept');
+  await expect(page.getByText('This offer is gone.')).toBeVisible();
+  // The browser logs the error response.
+  console.splice(0);
+});

@@ -48,6 +48,7 @@ const texts = {
   bodyNotInBarn: 'This is not in your barn any more.',
   bodyDoesNotNeedHelp: 'Nothing to do here any more: somebody was faster.',
   bodyOfferChanged: 'This offer has just changed.',
+  bodyOfferGone: 'This offer is gone.',
   bodyTakenAlready: 'You have taken this already, or its time is over.',
   bodyInsufficientVC: 'You need more credits for this.',
   bodyNotEnoughCredits: 'You need more barn bucks for this.',

@@ -225,12 +225,19 @@ export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
     readBarnAfter,
   );
 
-/** Accepts a trade. Status 404 means that the other player has changed the offer meanwhile. */
+/**
+ * Accepts a trade. Status 404 means that the other player has changed the offer meanwhile, or cancelled it. The plot is
+ * read again to find out which.
+ */
 export const acceptTrade = (plot: Plot, done: Done): void =>
   sendPlotAction(plot, done, (success, fail) =>
-    fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) =>
-      fail(error.status === 404 ? { ...error, stringKey: 'bodyOfferChanged' } : error),
-    ),
+    fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) => {
+      if (error.status !== 404) return fail(error);
+      refreshPlot(plot, () => {
+        const isOpen = theAccount.plot(plot)?.details.trade;
+        fail({ stringKey: isOpen ? 'bodyOfferChanged' : 'bodyOfferGone' });
+      });
+    }),
   );
 
 /** Cancels a trade. Both players get back what they have offered. */
