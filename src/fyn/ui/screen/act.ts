@@ -84,7 +84,8 @@ export function responseCallbacks<R extends ActionReply>(
   const failed = forThisPlayer((error: GameError) => {
     settled();
     if (isResponseLost(error)) {
-      onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
+      // A payment has its own text, which leads to the list of payments.
+      onError(context)({ ...error, stringKey: error.stringKey ?? 'bodyMayHaveWorked' });
       onLostResponse();
     } else {
       explainError(error);
