@@ -30,6 +30,8 @@ const phone = { version: 1, sms: () => {}, mms: () => {} };
 
 beforeEach(async () => {
   await newWorld('tutorial');
+  // On a slow machine, the next hint for the previous player would open in this test.
+  theCrons.stop('tutorial');
   stage();
   location.hash = '#/';
 });
