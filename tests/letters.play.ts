@@ -169,3 +169,24 @@ test('messages sent in quick succession all arrive, even if the player closes th
   };
   await expect.poll(countArrived).toBe(lines.length);
 });
+
+test('while the on-screen keyboard covers half of the chat, sent and new messages do not move the text field @phone', async ({
+  page,
+}) => {
+  await play(page);
+  for (const text of ['One', 'Two', 'Three', 'Four', 'Five', 'Six', 'Seven', 'Eight'])
+    await write(page, text);
+  await open(page, `#/mail/${await idOf(page, 'Moss')}`);
+  await expect(page.locator('.chatView')).toContainText('Eight');
+  const field = page.locator('.chatView input');
+  await field.tap();
+  await page.setViewportSize({ width: 390, height: 460 });
+  await field.pressSequentially('Hello');
+  const top = async (): Promise<number | undefined> => (await field.boundingBox())?.y;
+  const before = await top();
+  await field.press('Enter');
+  await expect(page.locator('.message').last()).toContainText('Hello');
+  await write(page, 'Nine');
+  await expect(page.locator('.message').last()).toContainText('Nine');
+  expect(await top()).toBe(before);
+});
