@@ -257,6 +257,8 @@ test('if a session ends during a request, the next session shows no loading indi
   await expect(page.locator('#fynLoader')).toHaveCSS('opacity', '1');
   await held[0]?.continue();
   await expectFarm(page);
+  // The menu bar is visible before the new session has opened its first screen.
+  await page.locator('#s_0_0').waitFor();
   await removeFriend();
   await expect(page.locator('#smokey')).toContainText('no longer friends');
   await expect(page.locator('#fynLoader')).toHaveCount(0);
