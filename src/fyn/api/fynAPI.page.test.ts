@@ -197,13 +197,13 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
 });
 
-test.each<[string, path: string, delay: number, result: object, made: number]>([
-  ['has not reached the service', '', 0, { answer: {} }, 1],
-  ['is complete', '/buy/', 0, { answer: {} }, 2],
-  ['is being processed', '', 3000, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
+test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, made: number]>([
+  ['has not reached the service', false, true, { answer: {} }, 1],
+  ['is complete', true, true, { answer: {} }, 2],
+  ['may be complete', true, false, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
 ])(
   'after a page reload, a purchase that %s is not made twice by mistake',
-  async (_, path, delay, result, made) => {
+  async (_, hasArrived, isMoneyKnown, result, made) => {
     const { userId } = await signIn();
     const money = async (): Promise<number> =>
       ((await own()).answer as ActionReply).Accounts?.[userId]?.credits ?? Number.NaN;
@@ -211,24 +211,15 @@ test.each<[string, path: string, delay: number, result: object, made: number]>([
     const before = await money();
     await buy();
     const price = before - (await money());
-    const cut = (): Promise<unknown> => ask('POST', '/local/cut', { path, for: 1000 });
-    if (delay) await ask('POST', '/local/fail', { path: '/buy/', status: 200, delay });
-    else await cut();
-    const lost = buy();
-    const stored = await vi.waitUntil(
-      () => JSON.stringify(localStorage).includes('/buy/') && { ...localStorage },
-    );
-    if (delay) setTimeout(cut, 500);
-    expect((await lost).error).toMatchObject({ unreachable: true });
-    // The connection is back.
-    await own();
-    // The new page has a new client, and what the old page has stored.
+    // Only the response is lost, or the request as well.
+    if (hasArrived) await ask('POST', '/local/fail', { path: '/buy/', status: 0 });
+    else vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    expect((await buy()).error).toMatchObject({ unreachable: true });
+    // The new page has a new client.
     api = createApi();
-    // While the purchase is being processed, the new page does not know the player's money yet.
-    if (!delay) await own();
-    Object.assign(localStorage, stored);
+    if (isMoneyKnown) await own();
     expect(await buy()).toMatchObject(result);
-    await vi.waitFor(async () => expect(before - (await money())).toBe((1 + made) * price));
+    expect(before - (await money())).toBe((1 + made) * price);
   },
 );
 

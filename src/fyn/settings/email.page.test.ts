@@ -74,7 +74,8 @@ test('the game does not ask for an address in the middle of a series of taps', a
   theUser.set({ userId: 'me' });
   vi.spyOn(fyn.api, 'getPending').mockImplementation((found: (found: object) => void) => found({}));
   const form = (): HTMLElement | null => document.getElementById('settingsEdit');
-  Drag.pressed = { x: 5, y: 5, at: Date.now() };
+  // The next taps follow within the next second.
+  Drag.pressed = { x: 5, y: 5, at: Date.now() + 1000 };
   auditEmail();
   await new Promise((later) => setTimeout(later, 500));
   expect(form()).toBeNull();

@@ -64,11 +64,17 @@ test('a new comment does not move the ones that the player reads, and ignores ta
   Comments.on(place, { userId: theUser.userId });
   const list = partOf(place, 'comments', HTMLElement);
   Object.assign(list.style, { height: '200px', overflow: 'auto' });
-  const receive = async (_id: string): Promise<void> => {
+  /** Receives a new comment. Returns whether a tap 400 ms later can remove a comment. */
+  const receive = (_id: string): Promise<boolean> => {
     comments.unshift({ _id, userId: 'reed', msg: 'New', timestamp: 200 });
     const message = { userId: 'reed', system: { data: { commentedOn: theUser.userId } } };
-    raise(window, 'fyn.letter', { about: 'comment', message } as unknown as Letter);
-    await vi.waitFor(() => expect(document.getElementById(_id)).not.toBeNull());
+    return new Promise((done) => {
+      new MutationObserver(() => {
+        for (const shield of document.getAnimations()) shield.currentTime = 400;
+        done(isRemovable());
+      }).observe(list, { childList: true });
+      raise(window, 'fyn.letter', { about: 'comment', message } as unknown as Letter);
+    });
   };
   await vi.waitFor(() => expect(document.getElementById('c9')).not.toBeNull());
 
@@ -77,9 +83,7 @@ test('a new comment does not move the ones that the player reads, and ignores ta
     return Boolean(document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.commentClose'));
   };
   expect(isRemovable()).toBe(true);
-  await receive('first');
-  await new Promise((later) => setTimeout(later, 400));
-  expect(isRemovable()).toBe(false);
+  expect(await receive('first')).toBe(false);
   await vi.waitFor(() => expect(isRemovable()).toBe(true));
 
   const read = document.getElementById('c5');
