@@ -5,12 +5,15 @@ import { html } from '../../platform/markup.ts';
 import { requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { stage } from '../../widgets/testing.ts';
-import { fyn } from '../fyn.ts';
+import { fyn, type TheGame } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import { theWallet } from '../models/wallet.ts';
 import { MoneyBox } from '../ui/money/money.ts';
 import '../texts.ts';
 import { showLevelUp } from './levelUp.ts';
+
+/** Players who come to watch a video see no tutorial. It would open dialogs of its own between the levels. */
+fyn.theGame = { url: { query: { rewardedVideo: '' } } } as unknown as TheGame;
 
 /** Closes a dialog as soon as it contains a text. */
 async function close(id: string, text: string): Promise<void> {
