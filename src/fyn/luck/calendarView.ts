@@ -116,7 +116,7 @@ class fyn_calendar extends StampScreen {
           else if (source === 'inventory') success(cost, turn);
           else readPrice((now) => success(now, turn), fail);
         }, fail);
-      const buy = (noted: TrackPurchase): void => this.unlock(day, source, noted);
+      const buy = (tracked: TrackPurchase): void => this.unlock(day, source, tracked);
       askToBuy(cost, { name: 'day', context: 'calendar', question, fetchPrice, buy });
     };
     const answered = opening();
@@ -135,7 +135,7 @@ class fyn_calendar extends StampScreen {
     );
   }
 
-  private unlock(day: number, source: Source, noted: TrackPurchase): void {
+  private unlock(day: number, source: Source, tracked: TrackPurchase): void {
     const { api } = fyn;
     const answered = new Signal();
     const settled = (): void => {
@@ -146,7 +146,7 @@ class fyn_calendar extends StampScreen {
       unlocking.set(api, answered);
       api.unlockCalendarDay(day, source, ...answer);
     };
-    act(this, noted(open), {
+    act(this, tracked(open), {
       context: 'calendar',
       onSuccess: (reply) => {
         settled();

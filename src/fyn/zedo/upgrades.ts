@@ -91,12 +91,12 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       },
       fail,
     );
-  const buy = (noted: TrackPurchase, { payType, size }: Space): void =>
+  const buy = (tracked: TrackPurchase, { payType, size }: Space): void =>
     buyOnce(
       layer,
       'Zedo',
       'msgZedoUpgraded',
-      noted((...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer)),
+      tracked((...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer)),
       built(upgrade),
     );
   const { itemImgUrl: image } = upgrade;

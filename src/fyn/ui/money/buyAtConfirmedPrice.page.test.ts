@@ -29,8 +29,8 @@ function shop() {
     ordered.push(() => paid.push(price()));
     lose = () => fail({ status: 503, unreachable: true });
   };
-  const buy = (noted: TrackPurchase): void =>
-    noted(request)(
+  const buy = (tracked: TrackPurchase): void =>
+    tracked(request)(
       () => {},
       () => {},
     );

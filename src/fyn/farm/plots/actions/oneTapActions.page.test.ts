@@ -68,7 +68,7 @@ test('a second tap while the item is still loading does not spray twice', () => 
   expect(lockedPlots('fern')).toEqual([]);
 });
 
-test('with one spray in the barn, the second of two quick taps buys one', () => {
+test('with one spray in the barn, the second of two quick taps buys one, but not the next player', () => {
   vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));
   const barn = { stacks: [{ ...spray, count: 1 } as Stack], maxSize: 9 };
   vi.spyOn(theInventory, 'get').mockImplementation((success) => success(barn));
@@ -80,6 +80,14 @@ test('with one spray in the barn, the second of two quick taps buys one', () => 
   const spraySources = (): unknown[] => sprayed.mock.calls.map(([, , , { source }]) => source);
   for (const s_crd of ['0_0', '0_1'] as const) sprayAtOnce({ ...plot, s_crd }, () => {});
   expect(spraySources()).toEqual(['inventory', 'store']);
+
+  const previous = fyn.api;
+  fyn.api = createApi();
+  const sprayedByNext = vi.spyOn(fyn.api, 'doApplyItem').mockImplementation(() => {});
+  sprayAtOnce(plot, () => {});
+  expect(sprayedByNext.mock.lastCall?.[3]).toMatchObject({ source: 'inventory' });
+  fyn.api = previous;
+
   for (const answer of answers) answer();
   sprayAtOnce(plot, () => {});
   expect(spraySources()).toEqual(['inventory', 'store', 'inventory']);

@@ -2,6 +2,7 @@ import { dict, string } from '../../../../core/strings.ts';
 import type { Wrap } from '../../../../platform/latest.ts';
 import type { Html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
+import { fyn } from '../../../fyn.ts';
 import { theAccount } from '../../../models/account.ts';
 import { type Barn, byItem, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
@@ -43,8 +44,13 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
   );
 }
 
-/** Number of sprays that pending requests take from the barn. Until the responses arrive, the barn still lists them. */
-let pendingSprays = 0;
+/**
+ * Number of sprays that pending requests take from the barn, by the API object that sent them, as in `locks.ts`. Until
+ * the responses arrive, the barn still lists these sprays.
+ */
+const pendingSprays = new WeakMap<object, number>();
+
+const countPendingSprays = (session: object): number => pendingSprays.get(session) ?? 0;
 
 /**
  * Sprays with an item from the barn, or else buys one from the store. A player who has too few barn bucks to buy one
@@ -59,17 +65,18 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, message: string | Html): void => {
+        const session = fyn.api;
         const taken = source.source === 'inventory' ? 1 : 0;
-        pendingSprays += taken;
+        pendingSprays.set(session, countPendingSprays(session) + taken);
         chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
-          pendingSprays -= taken;
+          pendingSprays.set(session, countPendingSprays(session) - taken);
           if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
         });
       };
       theInventory.search(
         (stack) => stack.itemId === itemId,
         ([own]) => {
-          if (own && own.count > pendingSprays)
+          if (own && own.count > countPendingSprays(fyn.api))
             return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
           theStoreSummary.byItems([itemId], ([offer]) =>
             spray(

@@ -42,7 +42,7 @@ function sendPlotAction(
   plot: PlotKey,
   done: Done = () => {},
   request: Request,
-  tell: (reply: ActionReply) => void = () => {},
+  showResult: (reply: ActionReply) => void = () => {},
   begin: (plot: PlotKey) => EndAnimation = animateTap,
 ): void {
   const free = lockPlot(plot);
@@ -64,7 +64,7 @@ function sendPlotAction(
       context: 'Plot',
       onSuccess: (reply) => {
         try {
-          tell(reply);
+          showResult(reply);
           offerRewards(reply.Misc?.superGiftItems);
         } finally {
           ended(true);
@@ -195,11 +195,11 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
     toast('msgHelperReached'),
   );
 
-export const unlockWithBBs = (plot: PlotKey, noted: TrackPurchase, done?: Done): void =>
+export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, done?: Done): void =>
   sendPlotAction(
     plot,
     done,
-    noted((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
+    tracked((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
     () => animateUnlock(plot),
   );
 
@@ -207,13 +207,13 @@ export const changeLand = (
   plot: PlotKey,
   landId: ItemId | string,
   payType: PayType,
-  noted: TrackPurchase,
+  tracked: TrackPurchase,
   done: Done,
 ): void =>
   sendPlotAction(
     plot,
     done,
-    noted((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
+    tracked((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
     toast('bodyLandChanged'),
   );
 

@@ -143,7 +143,7 @@ function pickFrom(
         },
         fail,
       );
-    const buy = (noted: TrackPurchase): void => changeLand(plot, landId, cost.payType, noted, settled);
+    const buy = (tracked: TrackPurchase): void => changeLand(plot, landId, cost.payType, tracked, settled);
     const isFortune = cost.payType === 'bb' && cost.amount >= FORTUNE;
     const question = isFortune ? undefined : priceBelow('bodyChangeLandConfirm');
     askToBuy(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, fetchPrice: look, buy });

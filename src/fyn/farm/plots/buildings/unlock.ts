@@ -38,7 +38,8 @@ export function buyPlot(plot: Plot): void {
       theAccount.get(gamesId, read, fail);
     };
     // The purchase may unlock other plots, too.
-    const buy = (noted: TrackPurchase): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
+    const buy = (tracked: TrackPurchase): void =>
+      unlockWithBBs(plot, tracked, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
     askToBuy(cost, { name: 'plot', context: 'Plot', includesPending: true, question, fetchPrice: look, buy });
   });
