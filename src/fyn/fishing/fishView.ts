@@ -57,6 +57,8 @@ class FishView extends Screen {
   private caught: Catch | undefined;
   private rules: Partial<FishingRules> = {};
   private isOver = false;
+  /** The currency of the next cast depends on the player's money, which may arrive after the screen is drawn. */
+  private updatePrice = (): void => {};
 
   protected override create(): void {
     super.create();
@@ -64,6 +66,7 @@ class FishView extends Screen {
     this.setTitle(string('tabFish'));
     setBackground(this.element, 'fish_bg');
     this.listenNative(window, 'resize', () => this.giveUp());
+    this.listen('fyn.money', () => this.updatePrice(), window);
     this.listen('fyn.team', () => theGuilds.guildId || !theGuilds.isKnown || this.leave(), window);
     this.begin();
   }
@@ -118,7 +121,8 @@ class FishView extends Screen {
     const { free, paid } = castsLeft(this.rules, record);
     this.draw(Waters.on(make('div')).element, pondMarkup(best));
     const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
-    fyn_greenbtn.on(go, { html: this.caption(free, paid), inline: 0 });
+    const button = fyn_greenbtn.on(go, { html: this.caption(free, paid), inline: 0 });
+    this.updatePrice = () => button.setOptions({ html: this.caption(free, paid) });
     onClick(pond, () => this.strike());
     onClick(back, () => stepBack('#/team'));
     onClick(go, () => {

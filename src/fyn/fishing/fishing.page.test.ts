@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { newWorld } from '../../vod/testing.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -7,6 +7,8 @@ import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
+import { theFishingRules } from '../models/fishing.ts';
+import { theWallet } from '../models/wallet.ts';
 import { showFish } from './fishView.ts';
 import '../texts.ts';
 
@@ -59,4 +61,21 @@ test('a second tap on the button does not open the bait picker again once the li
   await vi.waitFor(() => expect(document.querySelector('.float')).not.toBeNull());
   answers[1]?.();
   expect(document.querySelector('#itemPicker')).toBeNull();
+});
+
+test('the button shows the currency that a paid cast takes, even if the money changes later', async () => {
+  const currency = (): string | null | undefined =>
+    document.querySelector('#buttonFish .icon')?.getAttribute('alt');
+  await ask('POST', '/local/fail', {
+    path: 'fishconfigs',
+    status: 200,
+    body: { dailyMax: 0, payMax: 5, fishCost: 1 },
+  });
+  theWallet.update({ cropCoins: 1 });
+  theFishingRules.expireAll();
+  stage();
+  showFish();
+  await vi.waitFor(() => expect(currency()).toBe('Crop coins'));
+  theWallet.update({ cropCoins: 0 });
+  expect(currency()).toBe('Credits');
 });
