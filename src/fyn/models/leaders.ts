@@ -41,7 +41,8 @@ export function getLeaders(
   fail: () => void,
 ): void {
   theLeaderboard.get(
-    boardId,
+    // The id is a number in a list of boards, and a text in a URL. Both must have the same cache key.
+    String(boardId),
     Math.trunc(offset / BUCKET),
     among,
     (rows) => {
