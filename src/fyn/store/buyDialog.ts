@@ -48,6 +48,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const choices = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
     setContent(this.$body, this.describe(choices));
     onClick(this.$body, (target) => this.onTap(target, choices));
+    onClick(this.$title, () => void showItemInfo(offer.itemId));
     if (offer.isSuperGift) this.showProgress();
     const timer = this.$body.querySelector<HTMLElement>('.timer b');
     if (!offer.activeEnd || !timer) return;
