@@ -6,7 +6,7 @@ import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { LevelReward } from '../api/endpoints/goals.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
-import { mewheistPersona } from '../doors.ts';
+import { mewheistPersona, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -43,6 +43,8 @@ interface Row extends Item {
   note: string;
 }
 
+/** Milliseconds until a hint may appear. */
+const AFTER_SHOW = 500;
 /** Minimum number of places on a shelf, including empty ones. */
 const ROOM = 5;
 
@@ -101,6 +103,7 @@ class BlingView extends Screen<BlingOptions> {
     this.showProgress(progress);
     this.showCategories(categories);
     if (this.isOwn) this.offerRewards();
+    showTutorial(AFTER_SHOW);
   }
 
   private drawShelves(): void {

@@ -8,7 +8,7 @@ import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
 import type { ActionResults } from '../api/records.ts';
-import { showItemInfo, showOnlineUsers } from '../doors.ts';
+import { showItemInfo, showOnlineUsers, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
@@ -30,6 +30,8 @@ import './texts.ts';
 type Card = WorkshopInfo['spinTypes'][number];
 type Won = NonNullable<ActionResults['workshopPrize']>;
 
+/** Milliseconds until a hint may appear. */
+const AFTER_SHOW = 500;
 /** Milliseconds for which a card shows its prize. */
 const SHOWN = 8000;
 /** Milliseconds until the card has turned, and the player has seen the prize. */
@@ -98,6 +100,7 @@ class workshopView extends Screen {
     fyn_endsIn.on(time, { endsIn: now() + left * 1000 }).done.addListener(() => this.read());
     onClick(more, () => askForFriends());
     this.showPrizes(prizes, info);
+    showTutorial(AFTER_SHOW);
   }
 
   private card(card: Card): HTMLElement {
