@@ -41,7 +41,7 @@ export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotCo
 const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   const { show, label, amount, required } = getProgress(plot, item);
   if (!show || !required) return undefined;
-  return progressBar((100 * amount) / required, `${label && string(label)} ${amount}/${required}`);
+  return progressBar((100 * amount) / required, `${amount}/${required} ${label && string(label)}`);
 };
 
 /** Draws the main action as a large button, and the others in rows below. */
