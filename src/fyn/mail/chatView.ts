@@ -153,8 +153,10 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   private onLetter(letter: Letter): void {
-    const { userId, targetId } = letter.message;
-    if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
+    const { userId, targetId, msg } = letter.message;
+    // An entry of the news feed appears when the conversation is opened again.
+    if (letter.about !== 'chat' || msg?.feedType || ![userId, targetId].includes(this.options.targetId))
+      return;
     // While the page is hidden, the player has not read the letter.
     letter.shown = !document.hidden;
     this.showArrived(letter.message);

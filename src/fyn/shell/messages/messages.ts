@@ -55,7 +55,7 @@ export function reportProfileChange({ system, userId = '', targetId = userId }: 
 export function receive(message: TubeMessage): boolean {
   const { msg, userId = '', targetId = '' } = message;
   const partner = targetId === theUser.userId ? userId : targetId;
-  const shown = Boolean(msg && !msg.feedType) && deliver('chat', message);
+  const shown = Boolean(msg) && deliver('chat', message);
   if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
   // The server also returns the player's own letters, which are not news. The menu has a mail button only in a portal.
   else if (msg?.text && userId !== theUser.userId) markMenu('mail');
