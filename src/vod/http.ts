@@ -90,7 +90,7 @@ export class JsonHttp extends Http {
     const handle =
       reused ??
       new Exchange(
-        this._normalizeUrl(unique(method, url)),
+        this._normalizeUrl(unique(method, url, readKey ? {} : sent)),
         {
           method,
           ...content,
@@ -283,12 +283,14 @@ function encode(headers: Headers, body: unknown): { headers: Record<string, stri
 
 /**
  * Adds a unique parameter, so that no HTTP cache answers the request. Apple devices need it for other methods than GET,
- * too.
+ * too. A change and its retry have the same sequence number (`useq`), and so the same URL: the service recognizes a
+ * retry by both.
  */
-function unique(method: string, url: string): string {
-  if (method !== 'GET' && !GC.apple) return url;
+function unique(method: string, url: string, { useq }: Headers = {}): string {
+  const isRead = method === 'GET';
+  if (!isRead && !GC.apple) return url;
   lastStamp = Math.max(lastStamp + 1, Date.now());
-  return `${url}${url.includes('?') ? '&' : '?'}_${method === 'GET' ? '=' : ''}${lastStamp}`;
+  return `${url}${url.includes('?') ? '&' : '?'}_${isRead ? '=' : ''}${useq ?? lastStamp}`;
 }
 
 const text = (headers: Headers): Record<string, string> =>

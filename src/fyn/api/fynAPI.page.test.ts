@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setClock } from '../../core/clock.ts';
+import { GC } from '../../core/gc.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import type { UserRecord } from '../../vod/records.ts';
@@ -12,6 +14,7 @@ let api: fynAPI;
 
 beforeEach(async () => {
   vi.restoreAllMocks();
+  GC.apple = 0;
   await newWorld('api');
   http.apiKey = 'fern';
   api = createApi();
@@ -136,21 +139,25 @@ test('if a list is not found, the result is an empty list', async () => {
   expect(await outcome((...back) => api.getTrades(...back))).toEqual({ answer: [] });
 });
 
-test('retrying after a lost response does not repeat the change unless the player insists', async () => {
-  const { userId } = await signIn();
-  const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));
-  const count = async (): Promise<unknown> =>
-    (await outcome((...back) => api.getComments(userId, {}, ...back))).answer;
-  await own();
-  await ask('POST', '/local/fail', { path: 'comments', status: 0 });
-  expect((await comment()).error).toMatchObject({ unreachable: true });
-  // The sequence numbers of later responses must not replace that of the lost request.
-  for (let i = 0; i < 2; i++) await own();
-  expect((await comment()).error).toMatchObject({ status: 409, stringKey: 'bodyMayHaveWorked' });
-  expect(await count()).toMatchObject({ count: 1 });
-  expect((await comment()).answer).toBeDefined();
-  expect(await count()).toMatchObject({ count: 2 });
-});
+test.each([0, 1] as const)(
+  'retrying after a lost response does not repeat the change unless the player insists (Apple device: %s)',
+  async (apple) => {
+    GC.apple = apple;
+    const { userId } = await signIn();
+    const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));
+    const count = async (): Promise<unknown> =>
+      (await outcome((...back) => api.getComments(userId, {}, ...back))).answer;
+    await own();
+    await ask('POST', '/local/fail', { path: 'comments', status: 0 });
+    expect((await comment()).error).toMatchObject({ unreachable: true });
+    // The sequence numbers of later responses must not replace that of the lost request.
+    for (let i = 0; i < 2; i++) await own();
+    expect((await comment()).error).toMatchObject({ status: 409, stringKey: 'bodyMayHaveWorked' });
+    expect(await count()).toMatchObject({ count: 1 });
+    expect((await comment()).answer).toBeDefined();
+    expect(await count()).toMatchObject({ count: 2 });
+  },
+);
 
 test.each([
   { once: false, forgotten: false },
@@ -197,13 +204,14 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
 });
 
-test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, made: number]>([
+test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, made: number, wait?: number]>([
   ['has not reached the service', false, true, { answer: {} }, 1],
   ['is complete', true, true, { answer: {} }, 2],
   ['may be complete', true, false, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
+  ['took longer than the timeout', true, false, { error: { stringKey: 'bodyMayHaveWorked' } }, 1, 31_000],
 ])(
   'after a page reload, a purchase that %s is not made twice by mistake',
-  async (_, hasArrived, isMoneyKnown, result, made) => {
+  async (_, hasArrived, isMoneyKnown, result, made, wait = 0) => {
     const { userId } = await signIn();
     const money = async (): Promise<number> =>
       ((await own()).answer as ActionReply).Accounts?.[userId]?.credits ?? Number.NaN;
@@ -215,6 +223,7 @@ test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, m
     if (hasArrived) await ask('POST', '/local/fail', { path: '/buy/', status: 0 });
     else vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'));
     expect((await buy()).error).toMatchObject({ unreachable: true });
+    setClock(Date.now() + wait);
     // The new page has a new client.
     api = createApi();
     if (isMoneyKnown) await own();
@@ -222,6 +231,16 @@ test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, m
     expect(before - (await money())).toBe((1 + made) * price);
   },
 );
+
+test('a purchase that is sent as a GET request is made once if the player retries it', async () => {
+  await signIn();
+  await own();
+  await ask('POST', '/local/fail', { path: 'workshop/spin', status: 0 });
+  const turn = (): Promise<Outcome> =>
+    outcome((...back) => api.doWorkshopSpin({ type: 'coin', payType: 'vc', bet: 1 }, ...back));
+  expect((await turn()).error).toMatchObject({ unreachable: true });
+  expect((await turn()).error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
+});
 
 /** Gives Fern an agreement for refills. Returns functions that refill her wallet and count the charges. */
 async function refills() {

@@ -28,7 +28,7 @@ import { teams } from './endpoints/teams.ts';
 import { normalizeResponse } from './normalizeResponse.ts';
 import type { Payment } from './payment.ts';
 import type { PaymentMethod } from './pendingPayments.ts';
-import type { RequestEnded } from './pendingPurchases.ts';
+import { RETRY_WINDOW, type RequestEnded } from './pendingPurchases.ts';
 import type { ActionReply, GameError, GamesId, Milliseconds } from './records.ts';
 import { changesData, free, type Request } from './request.ts';
 import { sendUnlessPending } from './sendUnlessPending.ts';
@@ -100,9 +100,6 @@ interface SequenceNumber {
 
 /** Limit for stored sequence numbers: more than a player can have requests pending. */
 const MOST_UNUSED = 50;
-
-/** Milliseconds. After this time, the same change counts as a new one, not as a retry. */
-const RETRY_WINDOW = 60_000;
 
 /**
  * Client of the game's own service. Every response carries a sequence number. Later requests send the latest one,

@@ -6,6 +6,8 @@ import { SharedRecord } from './sharedRecord.ts';
 
 /** Milliseconds. No request waits longer for its response. */
 export const RESPONSE_TIMEOUT = 30_000;
+/** Milliseconds. After this time, the same change counts as a new one, not as a retry of a lost request. */
+export const RETRY_WINDOW = 60_000;
 /** Milliseconds. While a page is closing, its pending requests fail. Such a failure does not end a purchase. */
 export const UNLOAD_DELAY = 1000;
 
@@ -47,10 +49,13 @@ export class PendingPurchases {
     };
   }
 
-  /** Returns all pending purchases. One that started far in the future is ignored: the clock was wrong. */
+  /**
+   * Returns all pending purchases. Those with a sequence number stay longer than their request, to recognize a retry. One
+   * that started far in the future is ignored: the clock was wrong.
+   */
   open(): Record<string, PendingPurchase> {
-    const isOpen = ([, { since }]: [string, PendingPurchase]): boolean =>
-      Math.abs(now() - since) < RESPONSE_TIMEOUT;
+    const isOpen = ([, { since, headers }]: [string, PendingPurchase]): boolean =>
+      Math.abs(now() - since) < RESPONSE_TIMEOUT + (headers ? RETRY_WINDOW : 0);
     return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));
   }
 }

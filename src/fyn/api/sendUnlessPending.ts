@@ -38,11 +38,12 @@ export function sendUnlessPending(
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
     const isComplete = unlock && hasChanged(stored?.money, state.money);
     const earlier = isComplete ? undefined : stored;
-    if (earlier && !(unlock && earlier.headers)) {
+    const isRetry = unlock && earlier?.headers;
+    if (earlier && !isRetry && now() - earlier.since < RESPONSE_TIMEOUT) {
       unlock?.();
       return refuse({ stringKey: 'bodyUnderWay' });
     }
-    const current = earlier ?? { ...state, since: now() };
+    const current = { ...state, ...(isRetry && earlier), since: now() };
     const end = purchases.add(purchase, current);
     send(current.headers, (failure) => {
       // After a lost response, the purchase stays pending, so that a retry has the same number. If the service then knows
