@@ -51,6 +51,8 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private currentLoad = {};
   private rows: Row[] = [];
   private agreement: PreApproval | undefined;
+  /** Limits how often missing offers are loaded again, because an ad blocker may prevent that forever. */
+  private reloadsLeft = 3;
 
   protected override create(): void {
     super.create();
@@ -128,8 +130,14 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     if (tab === 'phone') readPhoneBill(read);
     else {
       // While the connection is down, a part of the offers is missing. They are loaded again when it is back.
-      const again = this.whileAlive(() => load === this.currentLoad && this.readListing(shield));
-      const onOffline = (): void => retryWhenOnline(again);
+      const again = this.whileAlive(() => {
+        if (load !== this.currentLoad) return;
+        this.reloadsLeft--;
+        this.readListing(shield);
+      });
+      const onOffline = (): void => {
+        if (this.reloadsLeft) retryWhenOnline(again);
+      };
       settle(readListing(tab === 'iab' ? 'iab' : 'paypal', onOffline), read, reportError);
     }
   }
