@@ -18,7 +18,7 @@ beforeEach(() => {
 
 const FEEDS = ['SuperFeed', 'UberFeed', 'Hay'];
 
-test.each<[settings: string, barn: string, used: string]>([
+test.each<[settings: string, barn: string, used: string, taps?: number]>([
   ['regularFeed superFeed', 'SuperFeed UberFeed Hay', 'Hay'],
   ['regularFeed', 'SuperFeed Hay', 'Hay'],
   ['superFeed', 'Hay SuperFeed', 'SuperFeed'],
@@ -26,21 +26,27 @@ test.each<[settings: string, barn: string, used: string]>([
   ['regularFeed', 'SuperFeed', 'their choice'],
   ['regularFeed superFeed', 'UberFeed', 'their choice'],
   ['', 'SuperFeed Hay', 'their choice'],
-])('with the settings "%s" and %s in the barn, a tap feeds with %s', (settings, barn, used) => {
-  for (const key of ['regularFeed', 'superFeed'] as const) setStaticVar(key, settings.includes(key) ? 1 : 0);
-  const stacks = barn.split(' ').map((itemStringKey) => {
-    const itemId = FEEDS.indexOf(itemStringKey);
-    return { itemId, itemStringKey, count: 2 } as Stack;
-  });
-  vi.spyOn(theItem, 'getInputs').mockImplementation((_, found) => found([0, 1, 2]));
-  vi.spyOn(theInventory, 'get').mockImplementation((success) => success({ stacks, maxSize: 9 }));
-  const given: unknown[] = [];
-  vi.spyOn(fyn.api, 'doInput').mockImplementation(
-    (_, _crd, { itemId = 0 }) => void given.push(FEEDS[Number(itemId)]),
-  );
-  feedAtOnce(plot, () => given.push('their choice'));
-  expect(given).toEqual([used]);
-});
+  ['regularFeed superFeed', 'Hay SuperFeed', 'Hay Hay SuperFeed SuperFeed their choice', 5],
+])(
+  'with the settings "%s" and two of %s in the barn, taps feed with: %s',
+  (settings, barn, used, taps = 1) => {
+    for (const key of ['regularFeed', 'superFeed'] as const)
+      setStaticVar(key, settings.includes(key) ? 1 : 0);
+    const stacks = barn.split(' ').map((itemStringKey) => {
+      const itemId = FEEDS.indexOf(itemStringKey);
+      return { itemId, itemStringKey, count: 2 } as Stack;
+    });
+    vi.spyOn(theItem, 'getInputs').mockImplementation((_, found) => found([0, 1, 2]));
+    vi.spyOn(theInventory, 'get').mockImplementation((success) => success({ stacks, maxSize: 9 }));
+    const given: unknown[] = [];
+    vi.spyOn(fyn.api, 'doInput').mockImplementation(
+      (_, _crd, { itemId = 0 }) => void given.push(FEEDS[Number(itemId)]),
+    );
+    for (let tap = 0; tap < taps; tap++)
+      feedAtOnce({ ...plot, s_crd: `0_${tap}` }, () => given.push('their choice'));
+    expect(given.join(' ')).toBe(used);
+  },
+);
 
 const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
 const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };

@@ -4,7 +4,7 @@ import type { Html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import { fyn } from '../../../fyn.ts';
 import { theAccount } from '../../../models/account.ts';
-import { type Barn, byItem, theInventory } from '../../../models/inventory.ts';
+import { type Barn, byItem, type Stack, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
@@ -18,6 +18,23 @@ import { applyItem, input } from './operations.ts';
 
 /** Feeds and sprays with a single tap. `choose` runs if the player has to pick the item. */
 
+/**
+ * Number of items that pending requests take from the barn, by the API object that sent them, as in `locks.ts`, and by
+ * item. Until the responses arrive, the barn still lists these items.
+ */
+const pendingItems = new WeakMap<object, Map<number, number>>();
+
+/** Counts an item as taken from the barn, until the returned function is called. */
+function reserveItem(itemId: number): () => void {
+  const counts = pendingItems.get(fyn.api) ?? new Map<number, number>();
+  pendingItems.set(fyn.api, counts);
+  const add = (change: 1 | -1): void => void counts.set(itemId, (counts.get(itemId) ?? 0) + change);
+  add(1);
+  return () => add(-1);
+}
+
+const isLeft = ({ itemId, count }: Stack): boolean => count > (pendingItems.get(fyn.api)?.get(itemId) ?? 0);
+
 export function feedAtOnce(plot: Plot, choose: () => void): void {
   if (plot.occupant.noOneClickInput) return choose();
   const chosen = lockWhileChoosing(plot);
@@ -28,13 +45,16 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
     (itemIds) =>
       theInventory.search(
         ({ itemId }) => itemIds.includes(itemId),
-        (stacks) =>
+        (found) =>
           getStaticVars(({ regularFeed, superFeed }) => {
+            const stacks = found.filter(isLeft);
             const plain = stacks.find((stack) => !/^(Super|Uber)Feed$/.test(stack.itemStringKey));
             const strong = stacks.find((stack) => stack.itemStringKey === 'SuperFeed');
             const feed = (regularFeed && plain) || (superFeed && strong);
             if (!feed) return instead();
+            const release = reserveItem(feed.itemId);
             chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (fine) => {
+              release();
               if (fine) showRemaining(feed.itemId, feed.itemImgUrl);
             });
           }),
@@ -43,14 +63,6 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
     chosen(onError('Plot')),
   );
 }
-
-/**
- * Number of sprays that pending requests take from the barn, by the API object that sent them, as in `locks.ts`. Until
- * the responses arrive, the barn still lists these sprays.
- */
-const pendingSprays = new WeakMap<object, number>();
-
-const countPendingSprays = (session: object): number => pendingSprays.get(session) ?? 0;
 
 /**
  * Sprays with an item from the barn, or else buys one from the store. A player who has too few barn bucks to buy one
@@ -65,18 +77,16 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, message: string | Html): void => {
-        const session = fyn.api;
-        const taken = source.source === 'inventory' ? 1 : 0;
-        pendingSprays.set(session, countPendingSprays(session) + taken);
+        const release = source.source === 'inventory' ? reserveItem(itemId) : undefined;
         chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
-          pendingSprays.set(session, countPendingSprays(session) - taken);
+          release?.();
           if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
         });
       };
       theInventory.search(
         (stack) => stack.itemId === itemId,
         ([own]) => {
-          if (own && own.count > countPendingSprays(fyn.api))
+          if (own && isLeft(own))
             return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
           theStoreSummary.byItems([itemId], ([offer]) =>
             spray(
