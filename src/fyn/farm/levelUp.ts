@@ -64,7 +64,7 @@ const CROP_COINS = 10_799;
  */
 let celebrated = Promise.resolve<Counted[]>([]);
 
-const pause = (): Promise<void> => new Promise(whenPlayerPauses);
+const pause = (): Promise<void> => new Promise((done) => whenPlayerPauses(done));
 
 /** Announces a new level. When its trophies have reached the farm, announces its rewards. */
 export function showLevelUp(notice: SystemNotice): void {

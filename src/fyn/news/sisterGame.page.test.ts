@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../platform/events.ts';
 import { stage } from '../../widgets/testing.ts';
 import { fyn } from '../fyn.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -40,9 +41,8 @@ test('the ad also reaches players who start on another screen and never rest the
   showSisterGame();
   await seconds(5);
   expect(isShown()).toBe(false);
-  input('pointerdown');
   fyn.currentFarm = farm;
-  input('pointerup');
+  raise(window, 'fyn.farmDrawn', 'fern');
   for (let moves = 0; moves < 5; moves++) {
     await seconds(1);
     input('pointermove');

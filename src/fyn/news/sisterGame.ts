@@ -1,10 +1,10 @@
 import { now } from '../../core/clock.ts';
-import { theCrons } from '../../core/cron.ts';
 import { DAY } from '../../core/dates.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { addContent, make, partOf, partsOf } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { isRecord } from '../../vod/merge.ts';
@@ -15,14 +15,12 @@ import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
-import { isOccupied } from '../ui/screen/opening.ts';
+import { whenPlayerPauses } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const KEY = 'mewheistAd';
-/** Milliseconds without input: longer than the time between two taps in a row. */
+/** Milliseconds without input. An ad can wait longer than a reward. */
 const PAUSE = 2000;
-/** Without `pointermove`: some players never rest the mouse. */
-const INPUTS = ['pointerdown', 'pointerup', 'pointercancel', 'keydown', 'scroll'];
 
 const silence = (days: number): void => void localStorage.setItem(KEY, { expiry: now() + days * DAY });
 
@@ -58,21 +56,20 @@ class mewheistAd extends fyn_dialog {
  */
 export function showSisterGame(): void {
   const { userId } = theUser;
-  const waiting = new AbortController();
   const show = (): void => {
     // Another tab may have shown it in the meantime.
-    if (isSilenced() || theUser.userId !== userId) return waiting.abort();
-    // The next input starts another wait.
-    if (!fyn.currentFarm || isOccupied()) return;
-    waiting.abort();
+    if (isSilenced() || theUser.userId !== userId) return;
+    if (!fyn.currentFarm) return waitForFarm();
     silence(1);
     mewheistAd.on(make('div'), { title: string('labelSisterGame') });
   };
-  const wait = (input?: Event): void => {
-    theCrons.stop(KEY);
-    // A press can last longer than a pause.
-    if (input?.type !== 'pointerdown') theCrons.once(KEY, show, PAUSE);
+  // The player needs time to look at the farm first.
+  const wait = (): void => void setTimeout(whenPlayerPauses, PAUSE, show, PAUSE);
+  const waitForFarm = (): void => {
+    const stop = listen(window, 'fyn.farmDrawn', () => {
+      stop();
+      wait();
+    });
   };
-  for (const input of INPUTS) addEventListener(input, wait, { capture: true, signal: waiting.signal });
   wait();
 }

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { make } from '../../platform/dom.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { Drag } from '../../widgets/drag.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import type { GameError } from '../api/records.ts';
@@ -74,8 +73,7 @@ test('the game does not ask for an address in the middle of a series of taps', a
   theUser.set({ userId: 'me' });
   vi.spyOn(fyn.api, 'getPending').mockImplementation((found: (found: object) => void) => found({}));
   const form = (): HTMLElement | null => document.getElementById('settingsEdit');
-  // The next taps follow within the next second.
-  Drag.pressed = { x: 5, y: 5, at: Date.now() + 1000 };
+  for (const type of ['pointerdown', 'pointerup']) window.dispatchEvent(new PointerEvent(type));
   auditEmail();
   await new Promise((later) => setTimeout(later, 500));
   expect(form()).toBeNull();

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { make, remove, setContent } from '../../../platform/dom.ts';
-import { Drag } from '../../../widgets/drag.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { lazyDialog, lazyScreen } from '../../lazyModules.ts';
 import { type fyn_modal, showModal } from '../dialogs/modal.ts';
@@ -87,18 +86,17 @@ test('after repeated taps, only the first response opens a dialog', async () => 
   expect(layers()).toEqual(['second']);
 });
 
-test('a dialog that opens by itself waits for a pause in the taps and for other dialogs, and ignores taps at first', async () => {
+test('a dialog that opens by itself waits for a pause in the input and for other dialogs, and ignores taps at first', async () => {
   await begin();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  const tap = (): void => {
-    Drag.pressed = { x: 5, y: 5, at: Date.now() };
-  };
-  tap();
+  window.dispatchEvent(new PointerEvent('pointerdown'));
   whenPlayerPauses(() => layer('news'));
-  for (let taps = 0; taps < 4; taps++) {
+  vi.advanceTimersByTime(2000);
+  for (const type of ['pointerup', 'keydown', 'keydown', 'scroll']) {
+    window.dispatchEvent(type === 'pointerup' ? new PointerEvent(type) : new Event(type));
     vi.advanceTimersByTime(900);
-    tap();
   }
+  expect(layers()).toEqual([]);
   const other = layer('other');
   vi.advanceTimersByTime(5000);
   expect(layers()).toEqual(['other']);

@@ -2,7 +2,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
-import { Drag } from '../../../widgets/drag.ts';
+import { getIdleTime } from '../../../widgets/idle.ts';
 import { hasDialog, topLayer } from '../../../widgets/layerStack.ts';
 import { shield } from '../../../widgets/shield.ts';
 
@@ -54,9 +54,9 @@ const REACTION_TIME = 800;
  * Otherwise it would interrupt them as they tap plot after plot, and the next tap would close it unread. Players who
  * tap more slowly cannot close it by accident either: it ignores taps at first.
  */
-export function whenPlayerPauses(callback: () => void): void {
-  const left = isOccupied() || isWriting() ? PAUSE : (Drag.pressed?.at ?? 0) + PAUSE - Date.now();
-  if (left > 0) return void setTimeout(whenPlayerPauses, left, callback);
+export function whenPlayerPauses(callback: () => void, pause = PAUSE): void {
+  const left = pause - (isOccupied() || isWriting() ? 0 : getIdleTime());
+  if (left > 0) return void setTimeout(whenPlayerPauses, left, callback, pause);
   callback();
   setTimeout(() => isOccupied() && shield(REACTION_TIME));
 }
