@@ -1,4 +1,4 @@
-import { escapeUrl, readUrl, safeUrl } from '../platform/address.ts';
+import { escapeUrl, readUrl, safeUrl, sameOrigin } from '../platform/address.ts';
 import type { Path } from './path.ts';
 
 /** Decoded query parameters. A parameter without "=" is true. */
@@ -92,6 +92,8 @@ export function decodeUrl(text: string): string {
 
 /** Addresses that would sign the reader out, or in as another player. */
 const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
+/** Parameters that change the language, or the account in the sister game. On other sites, they are harmless. */
+const SETTINGS = /[?&](?:ak|uid|rdr_token|lang)\b/;
 
 /**
  * Returns an address from a letter if it is safe in a link. Anybody can write letters. Escaped parts are checked too,
@@ -100,7 +102,8 @@ const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
 export function letterUrl(address: string | undefined): string | undefined {
   const safe = safeUrl(address);
   const meant = safe && readUrl(decodeUrl(safe))?.href;
-  return meant && !SESSION.test(meant) ? safe : undefined;
+  if (!meant || SESSION.test(meant) || (sameOrigin(meant) && SETTINGS.test(meant))) return undefined;
+  return safe;
 }
 
 export function _defaultPort(scheme: string): number {

@@ -42,9 +42,11 @@ test.each([
   '/fyn5/?signout',
   '/fyn5/?x=1&sig\nnout=1',
   '/fyn5/?%2561piKey=evil',
+  '/fyn5/?ak=evil&uid=evil#/mhmarathon',
+  '/fyn5/?lang=ar',
   '/fyn5/#/logout/login',
   '/?from=%2Ffyn5%2F%3FapiKey%3Devil',
-])('no link in a letter signs the reader out, or in as another player: %j', (url) => {
+])('no link in a letter changes the reader’s session or settings: %j', (url) => {
   const fills = [{ type: 'link', label: 'Look', href: url }];
   for (const content of [
     { text: 'Look', url },
