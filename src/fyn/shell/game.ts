@@ -72,7 +72,8 @@ export class FYNGame extends FYN implements TheGame {
     const language = Utils.languageId();
     carrierConfigs(this.user, (config) => {
       this.carrierConfigs = config;
-      rememberLanguage(this.user, () => loadStrings(this.user, language, next, () => this.advance()));
+      rememberLanguage(this.user);
+      loadStrings(this.user, language, next, () => this.advance());
     });
   }
 

@@ -49,18 +49,12 @@ export function prefetchStrings(user: User): void {
   askForDictionaries(user, Utils.languageId(), NAMES);
 }
 
-/** Reads the language from the player's profile. It takes effect at the next startup. */
-export function rememberLanguage(user: User, next: Next): void {
-  if (!user.loggedIn()) return next();
+/** Reads the language from the player's profile. It takes effect at the next startup, so this one does not wait. */
+export function rememberLanguage(user: User): void {
+  if (!user.loggedIn()) return;
   const linked = linkedLanguage();
-  if (linked) {
-    adopt(user, linked);
-    return next();
-  }
-  profile(user.userId, ({ languageId }) => {
-    if (languageId) Utils.languageId(languageId);
-    next();
-  });
+  if (linked) adopt(user, linked);
+  else profile(user.userId, ({ languageId }) => void (languageId && Utils.languageId(languageId)));
 }
 
 /** Loads the game's dictionaries, which override its built-in texts. */
