@@ -33,7 +33,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     this.grid.open.addListener(({ id }) => this.toggle(id));
     this.addButton({ id: 'sellItem', text: string('buttonSell') });
     this.addButton({ id: 'moveItem', text: string('buttonMoveToTop'), quiet: true });
-    this.$footer.hidden = true;
+    this.$footer.classList.add('awaited');
   }
 
   protected override onAction(id: string): void {
@@ -76,7 +76,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     if (at < 0) this.taken.push(slot);
     else this.taken.splice(at, 1);
     this.grid?.update(this.choices());
-    this.$footer.hidden = !this.taken.length;
+    this.$footer.classList.toggle('awaited', !this.taken.length);
   }
 
   private choices(): Stack[] {
