@@ -240,8 +240,10 @@ class GiftList extends fyn_dialog<GiftListOptions> {
       removeInPlace(cell.element);
       this.pages?.onRowRemoved();
       const { element, end } = this.pages ?? {};
-      // After the last gift, the placeholders are removed, too, because no other gift can move any more.
-      if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);
+      if (!end || element?.querySelector('.gift')) return;
+      if (this.isWhole) return this.close();
+      // No other gift can move any more, so the placeholders are removed, too.
+      element?.replaceChildren(end);
     };
     const moved = (): void => {
       smokeySimple(string('bodyGiftMovedToZedo'));
