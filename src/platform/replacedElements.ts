@@ -64,10 +64,15 @@ function isSame(before: Element[], after: Element[]): boolean {
   return names(before) === names(after) && rows.every(isThere);
 }
 
-/** Identifies an element by its id and data attributes, or a control by its text. Returns "" for most elements. */
+/**
+ * Identifies an element by its id and data attributes, a control by its text, or a text field by its placeholder. Returns
+ * "" for most elements.
+ */
 function nameOf(element: Element): string {
   const marks = [element.id, ...(element instanceof HTMLElement ? Object.values(element.dataset) : [])];
   if (marks.some(Boolean)) return JSON.stringify(marks);
+  if (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement)
+    return element.placeholder;
   return element.matches('button, a, [role="button"]') ? JSON.stringify(element.textContent) : '';
 }
 
