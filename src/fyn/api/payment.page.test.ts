@@ -73,7 +73,7 @@ const entry = (method: Method, listed: Listed): Listed => ({
 const SENT = 'sent';
 
 test.each<[Method, listed: Listed | undefined, minutes: number, result: string]>([
-  ['refill', { response: 200 }, 0, 'msgBillingSuccess'],
+  ['refill', { response: 200 }, 0, 'msgPreviousPaid'],
   ['refill', { response: 202 }, 2, 'paypalStatus202'],
   ['refill', { response: 202 }, 20, 'msgMayHavePaid'],
   ['refill', { response: 402 }, 0, SENT],
@@ -106,6 +106,7 @@ const LOST = { status: 503, unreachable: true } as const;
 test.each<[Method, failure: ApiError, listed: Listed | undefined, result: unknown]>([
   ['refill', { status: 500 }, { response: 200 }, 'accepted'],
   ['refill', { status: 500 }, undefined, 500],
+  ['refill', { status: 200 }, { response: 200 }, 'accepted'],
   ['refill', LOST, { response: 200 }, 'accepted'],
   ['refill', LOST, { response: 202 }, 'paypalStatus202'],
   ['refill', LOST, undefined, 'msgMayHavePaid'],
@@ -125,7 +126,7 @@ test.each<[Method, failure: ApiError, listed: Listed | undefined, result: unknow
 
 test.each<[Listed[], string]>([
   [[], SENT],
-  [[{ response: 200 }], 'msgBillingSuccess'],
+  [[{ response: 200 }], 'msgPreviousPaid'],
 ])(
   'after one warning about an unknown outcome, the next payment depends on the transaction list: %o',
   async (listed, result) => {
@@ -157,7 +158,7 @@ test.each(['refill', 'month', 'item'] as const)(
     await soon();
     expect(pending).toEqual([]);
     (await nextRequest(true)).answer([entry(method, { response: 200 })]);
-    expect(await next).toBe('msgBillingSuccess');
+    expect(await next).toBe('msgPreviousPaid');
   },
 );
 
@@ -174,7 +175,7 @@ test('if two tabs repeat a lost payment, the second one checks the transaction l
   listRequest.answer([]);
   (await nextRequest()).answer({});
   (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
-  expect(await Promise.all(tabs)).toEqual(['accepted', 'msgBillingSuccess']);
+  expect(await Promise.all(tabs)).toEqual(['accepted', 'msgPreviousPaid']);
 });
 
 test('after an unknown outcome, the next payment is refused while the transaction list is unavailable', async () => {
@@ -199,10 +200,31 @@ test('a second tab that requests the same payment at the moment of "paid" charge
   void navigator.locks.request('orders', () => new Promise((over) => setTimeout(over, 700)));
   const second = pay('refill');
   (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
-  expect(await second).toBe('msgBillingSuccess');
+  expect(await second).toBe('msgPreviousPaid');
   pay('refill');
   await nextRequest();
 });
+
+test.each([
+  [0, 'msgPreviousPaid'],
+  [20, SENT],
+])(
+  '%i minutes after a payment that was confirmed in a hidden tab, the next one leads to: %s',
+  async (minutes, result) => {
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    const paid = pay('month');
+    (await nextRequest()).answer({});
+    expect(await paid).toBe('accepted');
+    await soon();
+    hidden.mockRestore();
+    const paidEntry = entry('month', { response: 200 });
+    setClock(now() + minutes * MINUTE);
+    const second = pay('month');
+    (await nextRequest(true)).answer([paidEntry]);
+    if (result === SENT) await nextRequest();
+    else expect(await second).toBe(result);
+  },
+);
 
 test('a player who has paid and reloads the page at once can pay again', async () => {
   const paid = pay('refill');
@@ -285,7 +307,7 @@ test('a payment blocks only its own player, until they are told of this payment,
   setClock(now() + 1000);
   const last = pay('refill');
   (await nextRequest(true)).answer([entry('refill', { response: 200 })]);
-  expect(await last).toBe('msgBillingSuccess');
+  expect(await last).toBe('msgPreviousPaid');
 });
 
 test('the next player on the device is not told of a payment of the previous player', async () => {

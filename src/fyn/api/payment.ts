@@ -34,14 +34,17 @@ type PaymentState = 'over' | 'paid' | 'waiting' | 'unknown';
 
 /** Texts that tell the player why they cannot pay now. */
 const REASONS: Record<Exclude<PaymentState, 'over'>, TextKey> = {
-  paid: 'msgBillingSuccess',
+  paid: 'msgPreviousPaid',
   waiting: 'paypalStatus202',
   unknown: 'msgMayHavePaid',
 };
 
+/** The order failed, but the service has told the player that they have paid. */
+const SUCCESS = 'msgBillingSuccess';
+
 /** Returns whether an error describes the state of a payment, and not the reason why it was refused. */
 export const isPaymentState = ({ stringKey = '' }: GameError): boolean =>
-  Object.values<string>(REASONS).includes(stringKey);
+  [SUCCESS, ...Object.values<string>(REASONS)].includes(stringKey);
 
 /** Milliseconds. A payment that is slow, or has an unknown outcome, blocks the next one for at most this time. */
 const MAX_BLOCKING_TIME = 15 * MINUTE;
@@ -161,13 +164,19 @@ export class Payment {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    if (!PAYMENT_METHODS[this.details.method].staysPending) {
-      // If the page is reloaded before the timer below fires, this mark still allows the next payment.
-      this.mark('confirmedAt');
-      // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
-      setTimeout(() => void withTabLock(() => this.end()), DUPLICATE_WINDOW);
-    }
+    const { chargesAtOnce, staysPending } = PAYMENT_METHODS[this.details.method];
+    // In a hidden tab, the player does not see the confirmation, and may pay again in another one.
+    if (chargesAtOnce && !staysPending && document.hidden)
+      document.addEventListener('visibilitychange', () => this.onConfirmed(), { once: true });
+    else if (!staysPending) this.onConfirmed();
     success(answer);
+  }
+
+  private onConfirmed(): void {
+    // If the page is reloaded before the timer below fires, this mark still allows the next payment.
+    this.mark('confirmedAt');
+    // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
+    setTimeout(() => void withTabLock(() => this.end()), DUPLICATE_WINDOW);
   }
 
   end(): void {
@@ -196,8 +205,7 @@ export class Payment {
       if (entry && isWaiting(entry))
         return staysPending ? success(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
-      if (entry === undefined && this.ownRecord.read()?.confirmedAt)
-        return refused({ stringKey: REASONS.paid });
+      if (entry === undefined && this.ownRecord.read()?.confirmedAt) return refused({ stringKey: SUCCESS });
       // A service that did not respond may still process the order.
       const isOpen = chargesAtOnce && (hasNoResponse || entry === undefined);
       if (!isOpen) return refused();
@@ -237,7 +245,7 @@ export class Payment {
     const { confirmedAt } = (this.isOpen && this.ownRecord.read()) || this.details;
     // If the list is unavailable, the "paid" message decides.
     if (entry === undefined ? confirmedAt : entry?.response === PAID)
-      return confirmedAt && confirmedAt + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
+      return (confirmedAt ?? since + MAX_BLOCKING_TIME) + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
     // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (chargesAtOnce && entry.action))) return 'over';
     // It was not charged: either `begin` has waited long enough, or another tab has already ended it.
@@ -271,9 +279,9 @@ const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(re
 const isRefusal = (answer: unknown): answer is GameError =>
   isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
-/** Returns whether the service may have charged the player despite the error. */
+/** Returns whether the service may have charged the player despite the error. A proxy can replace a successful response. */
 const mayHaveCharged = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
-  !unsent && (Boolean(unreachable) || status === 202 || status >= 500);
+  !unsent && (Boolean(unreachable) || (status >= 200 && status < 300) || status >= 500);
 
 /** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>

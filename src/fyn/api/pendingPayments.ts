@@ -44,10 +44,13 @@ const SECOND = 1000;
  * list, so the message ends them.
  */
 export function recordPaidMessage(paid: Milliseconds): void {
+  const { hidden } = document;
+  // In a hidden tab, the player sees the message when they return.
+  if (hidden) document.addEventListener('visibilitychange', () => recordPaidMessage(paid), { once: true });
   for (const stored of Object.values(pendingPayments())) {
     const payment = stored.read();
     if (!payment || paid < payment.since - SECOND) continue;
     if (payment.method === 'store') stored.clear();
-    else stored.write({ ...payment, confirmedAt: now() });
+    else if (!hidden) stored.write({ ...payment, confirmedAt: now() });
   }
 }

@@ -42,6 +42,8 @@ const texts = {
   paypalStatus202: 'We are waiting for your payment. This can take a minute.',
   msgMayHavePaid:
     'Your payment may have gone through. Please look into your money history before you pay again.',
+  msgPreviousPaid:
+    'Your previous payment went through, so this one was not made. Try again if you want both.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',

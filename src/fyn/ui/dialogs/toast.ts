@@ -43,6 +43,11 @@ function onScreen(): void {
 
 export function hideToast(): void {
   if (!toast) return;
+  // In a hidden tab, the player has not seen it yet.
+  if (document.hidden) {
+    const onReturn = (): void => void theCrons.once('smokey', hideToast, DURATION);
+    return document.addEventListener('visibilitychange', onReturn, { once: true });
+  }
   toast.classList.add('leaving');
   theCrons.stop('smokey');
   theCrons.once('smokey', end, FADE);

@@ -73,7 +73,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
 };
 
 /** After these errors the player's data may have changed, so it is fetched again. */
-const CHANGES = ['bodyMayHaveWorked', 'msgMayHavePaid', 'msgBillingSuccess'];
+const CHANGES = ['bodyMayHaveWorked', 'msgMayHavePaid', 'msgBillingSuccess', 'msgPreviousPaid'];
 
 function showErrorMessage(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
