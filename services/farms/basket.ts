@@ -3,8 +3,6 @@ import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Plant } from './growth.ts';
 
-/** The gifts in gift baskets. */
-
 export interface Gift {
   giftId: string;
   gifter: string;

@@ -105,7 +105,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     attempt(() => this.options.getter(this.mOffset + this.mList.length, size, answered, failed), failed);
   }
 
-  /** Removes all elements and starts again. `next` may be called at once. */
+  /** Removes all elements and ignores the pending request, so that `next` can load the first page again. */
   clear(): this {
     this.request = undefined;
     this.waiting = [];

@@ -20,7 +20,7 @@ test('the last taps on a screen do not press the controls of the next one', () =
   const style = make('style', '', `.shield,.gc_fullscreen{${cover}}`);
   document.head.append(style);
   gc_fullscreen.on(screen);
-  // The last one of several quick taps.
+  // A tap at this moment was still meant for the previous screen.
   vi.advanceTimersByTime(200);
   expect(document.elementFromPoint(50, 50)).not.toBe(button);
   vi.advanceTimersByTime(100);

@@ -245,7 +245,7 @@ export function drawVipPack(place: HTMLElement, offers: VipOffers, redirected: (
   VipPack.on(place, { offers }).redirected.addListener(redirected);
 }
 
-/** Draws the offers for the player, with the subscriptions that they pay for others, or as a gift for `targetId`. */
+/** Draws the offers for `targetId`. By default, draws those for the current player, and their gifts to others. */
 export function drawVip(place: HTMLElement, redirected: () => void, targetId?: GamesId): void {
   fyn_vipSubscription.on(place, { targetId, showGifts: !targetId }).redirected.addListener(redirected);
 }

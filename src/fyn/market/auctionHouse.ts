@@ -52,7 +52,7 @@ class fyn_auction extends Screen<AuctionQuery> {
     );
   }
 
-  /** Shows what the link asks for. The search field shows a name instead of an id. */
+  /** Shows what the link asks for. The search field shows the name of a player or item, but the id of an auction. */
   private find(): void {
     const { userId, itemId, listingId, search } = this.options;
     const open = this.whileAlive((wanted?: string, name?: string) => this.open(wanted, name));

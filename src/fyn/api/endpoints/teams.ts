@@ -57,7 +57,7 @@ export interface FishQuestRecord {
   value?: number;
   /** "ge" and "count" count the fish, all others add up their weight. */
   type: string;
-  /** Reward for each member, in crop coins and experience points. */
+  /** Rewards: crop coins for each member, and experience points for the team. */
   vc?: number;
   points?: number;
   icon?: string;

@@ -11,7 +11,7 @@ const EXPORT = '/assets/theme/persona_assets_export.json';
 const SIZE = 400;
 const FEET = { x: 200, y: 300 };
 const SCALE = 0.3;
-/** The floor below the figure in its own game. */
+/** The slot of the figure's floor. Only the sister game shows it. */
 const FLOOR = 'Item_floor';
 
 const FRAME = 50;

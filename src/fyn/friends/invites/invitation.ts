@@ -39,7 +39,6 @@ export function shortUrl(url: string, callback: Callback<string>): void {
   User.instance.post<string>(path`/1/surl`, { url }, callback, () => callback(url));
 }
 
-/** The address of the game. */
 const site = (): string => (GC.native.host ? `https://${GC.native.host}` : location.origin);
 
 /** The preview that other websites show for the link: the game, or a card with a picture. */

@@ -11,7 +11,6 @@ export interface ConfirmOptions {
   body?: string | Html;
   /** URL of a picture. */
   image?: string;
-  /** Text keys of the buttons. */
   yesString?: TextKey;
   noString?: TextKey;
   /** Adds a switch that stops the question from being asked again. Called whenever the switch changes. */
