@@ -2,8 +2,12 @@ import { copyFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Connect, Plugin } from 'vite';
 
-/** A hash in the file name, or a version in the query: the content at such a URL never changes. */
-const IMMUTABLE = /-[\w-]{8}\.\w+$|\?(seed|v)=\d+$/;
+/**
+ * The build's own files have a hash in their name, others have a version or build number in the query: the content at such
+ * a URL never changes. A seed of up to three digits is a random number, with which the phone app requests the current
+ * style sheet.
+ */
+const IMMUTABLE = /\/(js|assets)\/.*-[\w-]{8}\.\w+$|\?(seed=\d{4,}|v=\d+)$/;
 const YEAR = 31_536_000;
 
 /** Serves files like the production servers: browsers cache files that never change. */
