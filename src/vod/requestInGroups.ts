@@ -29,7 +29,7 @@ export function requestInGroups<R extends object>(
   each_a(
     inGroups(ids, size),
     (group, next) => {
-      const answered = (reply?: R): void => {
+      const finish = (reply?: R): void => {
         // A server may silently ignore all ids beyond its limit.
         const isCut = reply && group.findLastIndex((id) => Object.hasOwn(reply, id)) === GROUP - 1;
         const read = isCut ? GROUP : group.length;
@@ -38,11 +38,11 @@ export function requestInGroups<R extends object>(
       };
       let losses = 0;
       const send = (): void =>
-        ask(group, answered, (status = 0, error = {}) => {
+        ask(group, finish, (status = 0, error = {}) => {
           const tooLarge = group.length > GROUP && status >= 400 && status < 500;
           if (tooLarge) requestInGroups(group, GROUP, ask, take, next);
           else if (error.unreachable && ++losses < MOST_LOSSES) retryWhenOnline(send);
-          else answered();
+          else finish();
         });
       send();
     },

@@ -98,11 +98,11 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
       this.waiting = [];
       this.drawn.publish();
     };
-    const answered = (page: T[]): void => {
+    const loaded = (page: T[]): void => {
       if (this.request !== request) return;
       attempt(() => this.append(page, () => this.onDrawn(page.length >= size)), failed);
     };
-    attempt(() => this.options.getter(this.mOffset + this.mList.length, size, answered, failed), failed);
+    attempt(() => this.options.getter(this.mOffset + this.mList.length, size, loaded, failed), failed);
   }
 
   /** Removes all elements and ignores the pending request, so that `next` can load the first page again. */

@@ -33,10 +33,10 @@ export interface GSockOptions extends SocketHandlers {
   options?: Partial<ManagerOptions & SocketOptions>;
 }
 
-type Answered = (answer: unknown) => void;
+type Callback = (answer: unknown) => void;
 
 interface Pending {
-  answered: Answered;
+  callback: Callback;
   /** Timestamp in milliseconds; 0 means no timeout. */
   deadline: number;
 }
@@ -108,31 +108,31 @@ export class GSock {
    * Calls a function of the server. After `seconds`, or when the connection is lost, the callback gets an object with
    * an error status instead of the response. Without a connection, the call is not sent, not even later.
    */
-  func(body: object, seconds: number, answered: Answered): void {
+  func(body: object, seconds: number, callback: Callback): void {
     const id = ++this.fid;
-    this.calls.set(id, { answered, deadline: seconds && Date.now() + seconds * 1000 });
+    this.calls.set(id, { callback, deadline: seconds && Date.now() + seconds * 1000 });
     if (this.socket?.connected) this.socket.emit('func', { id, body });
     if (seconds && !this.sweep) this.sweep = setTimeout(() => this.cleanup(), SWEEP);
   }
 
-  admin(command: object, answered: Answered): void {
-    this.func({ ...command, admin: 1 }, 0, answered);
+  admin(command: object, callback: Callback): void {
+    this.func({ ...command, admin: 1 }, 0, callback);
   }
 
-  admin_stat(answered: Answered): void {
-    this.admin({ command: 'stat' }, answered);
+  admin_stat(callback: Callback): void {
+    this.admin({ command: 'stat' }, callback);
   }
 
-  admin_kick(id: string, answered: Answered): void {
-    this.admin({ command: 'kick', id }, answered);
+  admin_kick(id: string, callback: Callback): void {
+    this.admin({ command: 'kick', id }, callback);
   }
 
-  admin_disconnect(id: string, answered: Answered): void {
-    this.admin({ command: 'disconnect', id }, answered);
+  admin_disconnect(id: string, callback: Callback): void {
+    this.admin({ command: 'disconnect', id }, callback);
   }
 
-  admin_msg(id: string, msg: unknown, answered: Answered): void {
-    this.admin({ command: 'msg', id, msg }, answered);
+  admin_msg(id: string, msg: unknown, callback: Callback): void {
+    this.admin({ command: 'msg', id, msg }, callback);
   }
 
   disconnect(): void {
@@ -150,7 +150,7 @@ export class GSock {
     if (!isRecord(answer)) return;
     const call = this.calls.get(Number(answer.id));
     this.calls.delete(Number(answer.id));
-    if (call) call.answered(answer.body);
+    if (call) call.callback(answer.body);
     else this.options.msg?.(this, answer.body);
   }
 
@@ -161,14 +161,14 @@ export class GSock {
     this.sweep = undefined;
     const lost = [...this.calls.values()];
     this.calls.clear();
-    for (const { answered } of lost) answered({ status: 502, msg: 'Disconnected' });
+    for (const { callback } of lost) callback({ status: 502, msg: 'Disconnected' });
   }
 
   private cleanup(): void {
     const late = [...this.calls].filter(([, { deadline }]) => deadline && deadline < Date.now());
-    for (const [id, { answered }] of late) {
+    for (const [id, { callback }] of late) {
       this.calls.delete(id);
-      answered({ status: 504, msg: 'Timeout' });
+      callback({ status: 504, msg: 'Timeout' });
     }
     this.sweep = this.calls.size ? setTimeout(() => this.cleanup(), SWEEP) : undefined;
   }

@@ -20,7 +20,7 @@ export function subscribeOnWeb(
   success: (address: string) => void,
   fail: (error: GameError) => void,
 ): void {
-  const answered = ({ redirect }: { redirect?: string }): void => {
+  const redirected = ({ redirect }: { redirect?: string }): void => {
     const address = safeUrl(redirect);
     if (address) success(address);
     else fail({ status: 502 });
@@ -30,10 +30,10 @@ export function subscribeOnWeb(
       priceId,
       order,
       targetId,
-      answered,
+      redirected,
       // The server may send the address in an error response.
       (error: GameError & { redirect?: string }) => {
-        if (error.status === 202 && error.redirect) answered(error);
+        if (error.status === 202 && error.redirect) redirected(error);
         else fail(error);
       },
     );

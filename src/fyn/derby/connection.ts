@@ -34,18 +34,18 @@ export function connectTo(derbyId: string, port: number, callbacks: ConnectionCa
   });
 }
 
-/** Sends a card to the derby server. `answered` receives the result, or nothing if there is no valid response. */
+/** Sends a card to the derby server. `callback` receives the result, or nothing if there is no valid response. */
 export function playCard(
   socket: GSock,
   derbyId: string,
   { cardId, target }: Play,
-  answered: (result?: DerbyMessage) => void,
+  callback: (result?: DerbyMessage) => void,
 ): void {
   const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
   socket.func(body, ANSWER, (answer) => {
     const { data, ...rest } = isRecord(answer) ? answer : {};
     // The response need not repeat the card and its target.
     const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
-    answered(readMessage({ ...rest, data: whole }));
+    callback(readMessage({ ...rest, data: whole }));
   });
 }

@@ -64,7 +64,7 @@ export function addFriend(userId: GamesId): void {
 export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {
   const me = theUser.userId;
   const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
-  const answered = (): void => theFRequests.pull(me, isIt);
+  const removeRequest = (): void => theFRequests.pull(me, isIt);
   // Read before the response: if the other player accepts at the same moment, the request leaves the list early.
   const userId = theFRequests.getFromCache(me)?.msgs.find(isIt)?.userId ?? '';
   const accepted = (friendId: GamesId): void => {
@@ -77,7 +77,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
     User.instance,
     rid,
     (friendId) => {
-      answered();
+      removeRequest();
       accepted(friendId);
     },
     (status, error) => {
@@ -92,7 +92,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
       };
       // After a server error, the request stays in the list.
       if (status >= 500) return refuse();
-      answered();
+      removeRequest();
       // If the browser has repeated the request by itself, the first attempt has succeeded.
       theFriends.del(me).isFriend(me, userId, (isFriend) => (isFriend ? accepted(userId) : refuse()));
     },

@@ -80,14 +80,14 @@ class FriendRequests extends fyn_dialog {
     onClick(accept, () => {
       row.inert = true;
       // If accepting has failed, the player can try again. A request that the server has refused for good disappears.
-      const answered = (accepted: boolean): (() => void) =>
+      const finish = (accepted: boolean): (() => void) =>
         this.whileAlive(() => {
           theFRequests.get(theUser.userId, (left) => {
             row.inert = accepted && !left.some(isIt);
           });
           this.refresh();
         });
-      acceptFriendRequest(id, answered(true), answered(false));
+      acceptFriendRequest(id, finish(true), finish(false));
     });
     onClick(ignore, () => {
       theFRequests.pull(theUser.userId, isIt);

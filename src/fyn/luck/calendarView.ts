@@ -137,13 +137,13 @@ class fyn_calendar extends StampScreen {
 
   private unlock(day: number, source: Source, tracked: TrackPurchase): void {
     const { api } = fyn;
-    const answered = new Signal();
+    const finished = new Signal();
     const settled = (): void => {
       unlocking.delete(api);
-      answered.publish();
+      finished.publish();
     };
     const open: Request = (...answer) => {
-      unlocking.set(api, answered);
+      unlocking.set(api, finished);
       api.unlockCalendarDay(day, source, ...answer);
     };
     act(this, tracked(open), {

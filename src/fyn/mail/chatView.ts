@@ -117,20 +117,20 @@ export class ChatView extends Screen<ChatOptions> {
     this.put(sentRow(letter));
     sendInOrder((settled) => {
       const before = lettersWith(targetId, text);
-      const answered = (accepted?: TubeMessage): void => {
+      const finish = (accepted?: TubeMessage): void => {
         settled();
         pendingLetters.delete(letter);
         letterResults.publish({ letter, accepted });
       };
       // The player sees the error even if they have left the conversation.
       const failed = (error: GameError): void => {
-        answered();
+        finish();
         // The letter itself may have arrived before the response.
         if (isResponseLost(error) && lettersWith(targetId, text) > before) return;
         unsent();
         onError('iMsgs')({ ...error, ...explainError(error) });
       };
-      fyn.api.postChatMsg(targetId, text, answered, failed);
+      fyn.api.postChatMsg(targetId, text, finish, failed);
     });
   }
 

@@ -151,7 +151,7 @@ class Accounts extends Store<Entry> {
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
     const own = userId === theUser.userId;
     const before = this.changeOf(userId);
-    const answered = (reply: ActionReply): void => {
+    const keep = (reply: ActionReply): void => {
       const account = entryOf(reply.Accounts, userId);
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       // This response contains all fields of the farm.
@@ -165,8 +165,8 @@ class Accounts extends Store<Entry> {
       success({ account: farm, _expire: now() + LIFE });
     };
     const refused = statusFirst(fail);
-    if (own) fyn.api.getSelfFarm(answered, refused);
-    else fyn.api.getFarm(userId, { full: 1 }, answered, refused);
+    if (own) fyn.api.getSelfFarm(keep, refused);
+    else fyn.api.getFarm(userId, { full: 1 }, keep, refused);
   }
 }
 export const theAccount = new Accounts();

@@ -55,9 +55,9 @@ class Blocks extends Store<BlockList> {
   }
 
   protected override fetch(_: string, success: Ok<BlockList>, fail: Fail): void {
-    const answered = (ids: GamesId[]): void =>
+    const keep = (ids: GamesId[]): void =>
       success({ ...Object.fromEntries(ids.map((id) => [id, 1])), _expire: now() + 5 * DAY });
-    http.get(address(), listed(answered), fail);
+    http.get(address(), listed(keep), fail);
   }
 
   /** Changes the cached list. If there is none, the next response will contain the change. */

@@ -66,7 +66,7 @@ export interface Fisher extends MemberCatches {
 
 /** Reads the team members who fish, best first. */
 export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void, fail: Failed): void {
-  const answered = (members: Record<GamesId, MemberCatches>): void => {
+  const rank = (members: Record<GamesId, MemberCatches>): void => {
     const fishers = Object.entries(members).map(([userId, { catches = [], ...more }]) => ({
       ...more,
       userId,
@@ -78,7 +78,7 @@ export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void,
       () => success(fishers.toSorted((a, b) => b.sum - a.sum)),
     );
   };
-  theTFish.get(teamId, answered, fail);
+  theTFish.get(teamId, rank, fail);
 }
 
 /** Returns the members of a winning team with their catches at that time. */
@@ -111,7 +111,7 @@ export interface FishQuest extends FishQuestRecord {
 /** Reads the quests of a team, with their progress. */
 export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => void, fail: Failed): void {
   theFishQuests.get((records) => {
-    const answered = (progress: Record<string, { p?: number; c?: Flag }>): void => {
+    const combine = (progress: Record<string, { p?: number; c?: Flag }>): void => {
       const quests = records.map((record) => {
         const { target = 0, name, value = 0 } = record;
         const { p = 0, c } = progress[name] ?? {};
@@ -129,7 +129,7 @@ export function getFishQuests(teamId: TeamId, success: (quests: FishQuest[]) => 
         () => success(quests),
       );
     };
-    theFishAchievo.get(teamId, answered, fail);
+    theFishAchievo.get(teamId, combine, fail);
   }, fail);
 }
 

@@ -55,11 +55,11 @@ class Wallet extends Store<WalletRecord> {
   }
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
-    const answered = (wallet: WalletRecord): void => {
+    const keep = (wallet: WalletRecord): void => {
       this.updateOrder.recordComplete(userId);
       success({ ...wallet, _expire: now() + MINUTE });
     };
-    http.get<WalletRecord>(api`/wallets/${userId}`, answered, fail);
+    http.get<WalletRecord>(api`/wallets/${userId}`, keep, fail);
   }
 
   private applyMoney(money: Money): void {

@@ -135,8 +135,8 @@ function uploadPage(me: User, offset: number, success: () => void, fail: Fail): 
 
 /** For a long list, the server may answer 202 and process it later. That is a success, too. */
 function upload(me: User, entries: Entry[], success: () => void, fail: Fail): void {
-  const answered: Fail = (status, error) => (status === 202 ? success() : fail(status, error));
-  me.post(url(me), entries, success, answered);
+  const failed: Fail = (status, error) => (status === 202 ? success() : fail(status, error));
+  me.post(url(me), entries, success, failed);
 }
 
 function entry(named: Credential): Entry {

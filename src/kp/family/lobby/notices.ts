@@ -43,10 +43,10 @@ export function ask(
 /** Reports which button of a dialog is tapped; `first` is true for the first one. */
 export function onAnswer(
   dialog: HTMLElement,
-  answered: (first: boolean, popup: gc_popup) => void,
+  callback: (first: boolean, popup: gc_popup) => void,
 ): HTMLElement {
   const popup = gc_popup.of(dialog);
-  popup?.chosen.addListener(({ index }) => answered(index === 0, popup));
+  popup?.chosen.addListener(({ index }) => callback(index === 0, popup));
   return dialog;
 }
 
