@@ -8,3 +8,12 @@ const READ_BY_METHOD = 229;
  */
 export const isEnter = ({ key, keyCode, isComposing }: KeyboardEvent): boolean =>
   key === 'Enter' && keyCode !== READ_BY_METHOD && !isComposing;
+
+/** Returns a `keydown` listener for a text field that reacts to Enter, once if the key is held down. */
+export const onEnter =
+  (action: () => void) =>
+  (event: KeyboardEvent): void => {
+    if (!isEnter(event)) return;
+    event.preventDefault();
+    if (!event.repeat) action();
+  };

@@ -61,6 +61,14 @@ test('pressing Enter several times sends an address once', () => {
   expect(sent).toHaveBeenCalledOnce();
 });
 
+test('holding Enter in a field does not submit the next one', () => {
+  SettingsEdit.on(make('div'), { button: 'Done', passConfirm: true });
+  field('pass').value = 'carrot';
+  field('pass').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  field('passConfirm').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat: true }));
+  expect(document.querySelector('#settingsEdit .error')?.textContent).toBe('');
+});
+
 test('if a dialog is open, the player only sees the reason', async () => {
   showModal(document.createElement('p'));
   auditEmail('Presents!');

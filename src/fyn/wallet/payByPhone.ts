@@ -16,7 +16,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
-import { isEnter } from '../../widgets/enterKey.ts';
+import { onEnter } from '../../widgets/enterKey.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { type Payment, pay } from '../api/payment.ts';
 import { showWallet } from '../doors.ts';
@@ -87,9 +87,10 @@ class PhoneDialog extends fyn_dialog<EntryOptions> {
     else this.$body.append(this.field);
     this.$body.append(this.error);
     this.error.role = 'alert';
-    this.listenNative(this.field, 'keydown', (event) => {
-      if (isEnter(event) && !event.repeat && !isBusy(this)) this.onAction('submit');
-    });
+    const submit = (): void => {
+      if (!isBusy(this)) this.onAction('submit');
+    };
+    this.listenNative(this.field, 'keydown', onEnter(submit));
   }
 
   /** Returns the field, preceded by the calling code of the selected country. */

@@ -9,7 +9,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { gc_button } from '../../widgets/button.ts';
-import { isEnter } from '../../widgets/enterKey.ts';
+import { onEnter } from '../../widgets/enterKey.ts';
 import { press } from '../../widgets/pressable.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
@@ -56,11 +56,7 @@ class Form<O extends FormOptions> extends kp_panel<O> {
    * would then stay closed.
    */
   protected onEnter(field: gc_text, action: () => void): void {
-    this.listenNative(field.textbox(), 'keydown', (event) => {
-      if (!isEnter(event)) return;
-      event.preventDefault();
-      if (!event.repeat) action();
-    });
+    this.listenNative(field.textbox(), 'keydown', onEnter(action));
   }
 
   /** Adds the button that sends the form. Enter in the last field presses it. */

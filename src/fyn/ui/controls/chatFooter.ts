@@ -4,7 +4,7 @@ import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
-import { isEnter } from '../../../widgets/enterKey.ts';
+import { onEnter } from '../../../widgets/enterKey.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
@@ -72,7 +72,13 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
       'mousedown',
       (event) => event.target !== textbox && event.preventDefault(),
     );
-    this.listenNative(textbox, 'keydown', (event) => this.onKey(event));
+    // The field has no `target`, because that would take the focus away for a moment, and on iPhones the keyboard would
+    // then stay closed.
+    this.listenNative(
+      textbox,
+      'keydown',
+      onEnter(() => this.post()),
+    );
     this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
     this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));
     this.addCleanup(() => {
@@ -91,17 +97,6 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     const place = this.lines.indexOf(sent);
     if (place >= 0) this.lines.splice(place, 1);
     else if (this.text().trim() === sent) this.text('');
-  }
-
-  /**
-   * Sends the text on Enter. The field has no `target`, because that would take the focus away for a moment, and on
-   * iPhones the keyboard would then stay closed.
-   */
-  private onKey(event: KeyboardEvent): void {
-    if (!isEnter(event)) return;
-    event.preventDefault();
-    event.stopPropagation();
-    if (!event.repeat) this.post();
   }
 
   private post(): void {

@@ -2,7 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { isEnter } from '../../../widgets/enterKey.ts';
+import { onEnter } from '../../../widgets/enterKey.ts';
 
 interface InputOptions {
   label: string;
@@ -59,11 +59,7 @@ export class fyn_textbox<O extends TextboxOptions = TextboxOptions> extends fyn_
     const { type, text, autocomplete, target } = this.options;
     Object.assign(this.input, { type, autocomplete, value: text });
     super.create();
-    this.listenNative(this.input, 'keydown', (event) => {
-      if (!target || !isEnter(event)) return;
-      event.preventDefault();
-      target();
-    });
+    if (target) this.listenNative(this.input, 'keydown', onEnter(target));
   }
 
   set(text: string): void {
