@@ -106,16 +106,19 @@ test('a token turns a carrot into an heirloom for credits, even if the response 
 });
 
 test('several stacks can be sold at once, with one line for each', async ({ page }) => {
+  // Nobody buys this item, so it stays in the barn.
+  await page.request.post('/local/give', { data: { to: 'fern', items: { ExtraPlantingLimit: 1 } } });
   await openBarn(page);
   await page.getByRole('button', { name: 'Select', exact: true }).click();
   const dialog = page.locator('#batchItems');
   await expect(dialog.getByRole('button', { name: 'Sell' })).toBeHidden();
   await expect(dialog.locator('.storeButton', { hasText: 'Carrot' }).locator('.price')).toHaveText('5');
-  for (const name of ['Bug spray', 'Carrot']) await dialog.locator('.storeButton', { hasText: name }).click();
+  for (const name of ['Bug spray', 'More seeds', 'Carrot'])
+    await dialog.locator('.storeButton', { hasText: name }).click();
   await dialog.getByRole('button', { name: 'Sell' }).click();
   await press(page, 'OK');
   await expect(page.locator('#smokey p')).toHaveText([/Bug spray ×2/, /Carrot ×5/]);
-  await expect(page.locator('.zedoStatus .detail')).toHaveText('2/20');
+  await expect(page.locator('.zedoStatus .detail')).toHaveText('3/20');
   await expect(money(page, 'bb')).toHaveText('507');
 });
 

@@ -57,7 +57,7 @@ test('a locked plot can be opened for barn bucks', async ({ page }) => {
   await locked.click();
   await press(page, 'OK');
   await expect(locked.locator('.locked')).toHaveCount(0);
-  await expect(money(page, 'bb')).not.toHaveText('500');
+  await expect(money(page, 'bb')).toHaveText('450');
 });
 
 test('going back discards the new order of the plots', async ({ page }) => {

@@ -222,7 +222,10 @@ test.each([
 });
 
 test('a blocked player has no name and is no friend, until the block ends', async () => {
-  expect((await seen(moss)).display).toBe('Moss');
+  const isFriend = (): Promise<boolean> =>
+    answer((found) => theFriends.isFriend(theUser.userId, moss, found));
+  expect([(await seen(moss)).display, await isFriend()]).toEqual(['Moss', true]);
+  theFriends.save();
   showBlock(moss);
   await agree('Moss');
   await toastSays('not hear');
@@ -233,12 +236,15 @@ test('a blocked player has no name and is no friend, until the block ends', asyn
   expect(all[theUser.userId]?.display).toBe('Fern');
   theDisplays.get(moss, (kept) => expect(kept.display).toBe('Moss'));
   await vi.waitFor(async () => expect(await friends()).not.toContain(moss));
+  await vi.waitFor(async () => expect(await isFriend()).toBe(false));
+  // A reload reads the saved list.
+  theFriends.init();
+  expect(await isFriend()).toBe(false);
   // The block was made on another device.
-  await answer((found) => theFriends.get(theUser.userId, found, found));
   theFriends.addFriend(theUser.userId, moss);
   block(moss);
   await toastSays('already');
-  expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
+  expect(await isFriend()).toBe(false);
   unblock(moss);
   await toastSays('again');
   expect((await seen(moss)).display).toBe('Moss');
