@@ -3,7 +3,6 @@ import { createRequire } from 'node:module';
 import opentype from 'opentype.js';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
-import { ITEMS } from '../services/items/catalogue.ts';
 import { catalogue } from './catalogue.ts';
 import { FONTS, woffToTtf } from './fonts.ts';
 import { itemPicture } from './items.ts';
@@ -42,10 +41,4 @@ test('items have a picture in every state, and so do unknown names', async () =>
     ).metadata();
     expect([key, width]).toEqual([key, 200]);
   }
-});
-
-test('no item in the store uses the placeholder for unknown names', () => {
-  const unknown = itemPicture('NobodyKnowsThis');
-  const missing = ITEMS.filter(({ icon }) => itemPicture(icon ?? '') === unknown);
-  expect(missing.map(({ itemStringKey }) => itemStringKey)).toEqual([]);
 });

@@ -9,11 +9,10 @@ import { translated } from './names.ts';
 serve();
 
 test('all items have translated names', () => {
-  const names = (language: string) =>
-    (translated(ITEMS, language) as ItemRecord[]).map(({ itemDisplayName }) => itemDisplayName);
-  const english = names('en');
   const missing = ['ar', 'ja'].flatMap((language) =>
-    names(language).filter((name, i) => name === english[i]),
+    (translated(ITEMS, language) as ItemRecord[])
+      .filter(({ itemDisplayName }, i) => itemDisplayName === ITEMS[i]?.itemDisplayName)
+      .map(({ itemStringKey }) => `${itemStringKey} in services/dictionaries/items.${language}.json`),
   );
   expect(missing).toEqual([]);
 });
