@@ -1,13 +1,13 @@
 import { now } from '../core/clock.ts';
 import { MINUTE } from '../core/dates.ts';
 import type { Fail, Ok } from '../core/http.ts';
-import { Store } from './cache.ts';
+import { BaseCache } from './cache.ts';
 import { theFriends, theRecents } from './caches/people.ts';
 import { theDisplays, thePresence } from './caches/profiles.ts';
 import type { Profile } from './records.ts';
 
 /** Limits pokes: once a minute for each player and game. */
-export class Pokes extends Store<{ poke: 1; _expire: number }> {
+export class Pokes extends BaseCache<{ poke: 1; _expire: number }> {
   constructor() {
     super('pokes', 'page');
   }

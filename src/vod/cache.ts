@@ -93,7 +93,7 @@ export function syncWithOtherTabs(): void {
  * under the cache's name. An entry that is a record expires at its `_expire`. A subclass defines the lifetime, how an
  * entry is fetched, and the methods that callers use:
  *
- *     class Albums extends Store<PhotoList> {
+ *     class Albums extends BaseCache<PhotoList> {
  *       constructor() {
  *         super('albums', 'device');
  *       }
@@ -108,7 +108,7 @@ export function syncWithOtherTabs(): void {
  *     }
  *     export const theAlbums = new Albums().init();
  */
-export class Store<E> {
+export class BaseCache<E> {
   readonly _key: string;
   _storage: Entries<E> = Object.create(null);
   protected _onChunk: ((count: number, total: number) => void) | null = null;
@@ -426,7 +426,7 @@ function entriesOf(text: string | null): Entries<unknown> {
 }
 
 /** A cache that returns its entries unchanged, by key or by list of keys. */
-export class Cache<E> extends Store<E> {
+export class Cache<E> extends BaseCache<E> {
   get(key: string, success: Ok<E>, fail: Fail): void;
   get(keys: string[], success: Ok<Entries<E>>, fail: Fail): void;
   get(keys: string | string[], success: Ok<E> & Ok<Entries<E>>, fail: Fail): void {

@@ -1,4 +1,4 @@
-import { Store } from './cache.ts';
+import { BaseCache } from './cache.ts';
 
 /**
  * Settings of the whole game that stay on this device, even after a sign-out. Each key is declared next to the code
@@ -9,7 +9,7 @@ export interface StaticValues {
   zelv: string;
 }
 
-export class StaticVars extends Store<unknown> {
+export class StaticVars extends BaseCache<unknown> {
   constructor() {
     super('static');
   }

@@ -5,7 +5,7 @@ import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { entryOf, isRecord, same } from '../../vod/merge.ts';
 import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
@@ -44,7 +44,7 @@ const LIFE = 5 * MINUTE;
 const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen recently, including their own. Responses to the player's actions update them. */
-class Accounts extends Store<Entry> {
+class Accounts extends BaseCache<Entry> {
   private readonly updateOrder = new UpdateOrder((userId) => this.readAnew(userId));
 
   constructor() {

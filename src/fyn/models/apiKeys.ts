@@ -1,11 +1,11 @@
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import type { GamesId } from '../api/records.ts';
 
 /**
  * API keys of all players who have signed in on this device, by user id. The player can switch between them without a
  * password.
  */
-class ApiKeys extends Store<string> {
+class ApiKeys extends BaseCache<string> {
   constructor() {
     super('apiKeys');
   }

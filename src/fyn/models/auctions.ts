@@ -5,7 +5,7 @@ import { both } from '../../core/flow.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
-import { Cache, OUTDATED, Store } from '../../vod/cache.ts';
+import { BaseCache, Cache, OUTDATED } from '../../vod/cache.ts';
 import { id, listOf, number, or, record, type Shape, time } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
@@ -76,7 +76,7 @@ class ZelvIds extends Cache<{ userId: GamesId; _expire: Milliseconds }> {
 }
 export const theZelvId = new ZelvIds();
 
-class AuctionListing extends Store<Listing> {
+class AuctionListing extends BaseCache<Listing> {
   constructor() {
     super('alist', 'page');
   }
@@ -270,7 +270,7 @@ export function staleAt(endingAt: Milliseconds, asked: Milliseconds): Millisecon
 }
 
 /** Ids of the auctions that the player watches. */
-class WatchListing extends Store<number[]> {
+class WatchListing extends BaseCache<number[]> {
   constructor() {
     super('wlist', 'page');
   }

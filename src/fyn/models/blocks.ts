@@ -3,7 +3,7 @@ import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { api, http } from '../../vod/http.ts';
@@ -20,7 +20,7 @@ type BlockList = Record<GamesId, number>;
 const address = (): Path => api`/contacts/${theUser.userId}/ignores`;
 
 /** Players whom the player has blocked. */
-class Blocks extends Store<BlockList> {
+class Blocks extends BaseCache<BlockList> {
   constructor() {
     super('blocks', 'session');
   }

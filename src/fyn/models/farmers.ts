@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { entryOf } from '../../vod/merge.ts';
 import { GROUP, LARGE_GROUP, requestInGroups } from '../../vod/requestInGroups.ts';
 import { mark, number, oneOf, record, type Shape, text } from '../../vod/shapes.ts';
@@ -29,7 +29,7 @@ interface View<T> {
 const UNKNOWN_PLAYER_LIFE = MINUTE / 6;
 
 /** Public data about farmers. Reading it never fails, and `onChunk` reports the progress of a long list. */
-class Farmers<T extends object> extends Store<Entry<T>> {
+class Farmers<T extends object> extends BaseCache<Entry<T>> {
   private readonly view: View<T>;
 
   constructor(name: string, view: View<T>) {

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { feedsShape } from '../api/endpoints/social.ts';
@@ -19,7 +19,7 @@ interface Entry {
 const KEPT = 50;
 
 /** Recent news about the player's friends. */
-class Feeds extends Store<Entry> {
+class Feeds extends BaseCache<Entry> {
   constructor() {
     super('feeds', 'owner');
   }

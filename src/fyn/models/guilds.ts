@@ -7,7 +7,7 @@ import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { sendToTabs } from '../../vod/browserTabs.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/playerData.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
@@ -70,7 +70,7 @@ function thresholds(): number[] {
 const count = (points: unknown): number => (typeof points === 'number' && points > 0 ? points : 0);
 
 /** Teams by id, including the player's own. */
-class Guilds extends Store<Team> {
+class Guilds extends BaseCache<Team> {
   /** Decides which responses may still update the player's own team. */
   private readonly updateOrder = new UpdateOrder(() => this.findOwn());
   /** The player's own team. */
@@ -460,7 +460,7 @@ function forgetTeam(): void {
 }
 
 /** Names of teams, for long lists. */
-class GuildNames extends Store<string> {
+class GuildNames extends BaseCache<string> {
   constructor() {
     super('gnames', 'page');
   }

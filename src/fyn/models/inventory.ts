@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { same } from '../../vod/merge.ts';
 import { UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
@@ -34,7 +34,7 @@ interface Entry extends Barn {
 type Failed = (error: GameError) => void;
 
 /** The player's own barn. */
-class Inventory extends Store<Entry> {
+class Inventory extends BaseCache<Entry> {
   private isNotifying = false;
   private readonly updateOrder = new UpdateOrder(() => this.expireAll());
 

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, HOUR } from '../../core/dates.ts';
 import { inGroups } from '../../core/records.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { barn } from '../api/endpoints/barn.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { mapResponse } from '../api/request.ts';
@@ -29,7 +29,7 @@ type Failed = (error: GameError) => void;
 const MOST = 500;
 
 /** The catalogue of all items in the game, as far as they are loaded, by id or by string key. */
-class Items extends Store<Entry> {
+class Items extends BaseCache<Entry> {
   constructor() {
     super('item', 'page');
   }

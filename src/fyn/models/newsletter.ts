@@ -4,7 +4,7 @@ import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { id, listOf, number, record, tableOf } from '../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -41,7 +41,7 @@ interface Entry {
 /**
  * The newsletter files. They are stored outside the game's services, so requests for them do not identify the player.
  */
-class Newsletter extends Store<Entry> {
+class Newsletter extends BaseCache<Entry> {
   constructor() {
     super('newsletter', 'page');
   }

@@ -1,7 +1,7 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { type PricePoint, store } from '../api/endpoints/store.ts';
 import { mapResponse } from '../api/request.ts';
 import { ResponseCache } from './responseCache.ts';
@@ -29,7 +29,7 @@ export const theNamedPromos = new ResponseCache('namedPromos', 10 * MINUTE, stor
  * The price list of the phone's store. It is always empty, because the store shows its prices itself when the player
  * pays.
  */
-class Prices extends Store<PricePoint[]> {
+class Prices extends BaseCache<PricePoint[]> {
   constructor() {
     super('prices', 'page');
   }

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import type { GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { statusFirst } from './responseCache.ts';
@@ -16,7 +16,7 @@ type Failed = (error: GameError) => void;
 const MOST = 500;
 
 /** Finds out which items the player's quests require. Only VIP players get this information. */
-class QuestItems extends Store<Entry> {
+class QuestItems extends BaseCache<Entry> {
   constructor() {
     super('questItems', 'page');
   }

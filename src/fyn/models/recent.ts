@@ -1,7 +1,7 @@
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 
 /** The player's recent choices, by kind. They are offered first the next time. */
-class Recent extends Store<number[]> {
+class Recent extends BaseCache<number[]> {
   private readonly most: number;
 
   constructor(name: string, most: number) {

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import type { Fail } from '../../core/http.ts';
-import { type Life, Store } from '../../vod/cache.ts';
+import { BaseCache, type Life } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { GameError } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -28,7 +28,7 @@ export const statusFirst =
  *     export const theTrophy = new ResponseCache('trophy', MINUTE, goals.getTrophy);
  *     theTrophy.get(userId, trophyId, (trophy) => this.show(trophy), onError('bling'));
  */
-export class ResponseCache<A extends unknown[], T> extends Store<Entry<T>> {
+export class ResponseCache<A extends unknown[], T> extends BaseCache<Entry<T>> {
   private readonly lasts: number;
   private readonly ask: (...args: A) => Request<T>;
 

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { CREDITS_ONLY, getImageUrl } from '../pictures.ts';
@@ -33,7 +33,7 @@ const COMMON: StoreCategory[] = [SALES, 1, 2, 3, 4, 8];
 const ALL: StoreCategory[] = [...COMMON, 13];
 
 /** The offers of the store, by category. */
-class StoreSummary extends Store<Shelf> {
+class StoreSummary extends BaseCache<Shelf> {
   constructor() {
     super('storeSummary', 'page');
   }

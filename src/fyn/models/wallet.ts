@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
-import { Store } from '../../vod/cache.ts';
+import { BaseCache } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
 import { isForCurrentPlayer, UpdateOrder } from '../../vod/responseOrder.ts';
 import { theUser } from '../../vod/users.ts';
@@ -23,7 +23,7 @@ interface Changes extends Money {
  * The player's money: barn bucks and crop coins from the farm's account, and credits from the social-network service.
  * Only this class writes them to `fyn.user`.
  */
-class Wallet extends Store<WalletRecord> {
+class Wallet extends BaseCache<WalletRecord> {
   private readonly updateOrder = new UpdateOrder(() => this.refresh());
 
   constructor() {

@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
-import { Cache, Store } from '../cache.ts';
+import { BaseCache, Cache } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { categoryShape, subjectShape, summaryShape, topicShape } from '../recordShapes.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
@@ -25,7 +25,7 @@ interface Listed<T> {
 }
 
 /** Number of threads in each category and topic. */
-export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
+export class ForumSummary extends BaseCache<Listed<ForumSummaryRecord>> {
   constructor() {
     super('fsummary', 'page');
   }
@@ -48,7 +48,7 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
 }
 export const theForumSummary = new ForumSummary();
 
-export class Categories extends Store<Listed<Category[]>> {
+export class Categories extends BaseCache<Listed<Category[]>> {
   constructor() {
     super('categories');
   }
@@ -98,7 +98,7 @@ export const theTopics = new Topics();
 const keyOf = (topicId: string, subjectId: string): string => `${topicId}/${subjectId}`;
 
 /** Threads, by topic id and thread id. */
-export class Subjects extends Store<Subject> {
+export class Subjects extends BaseCache<Subject> {
   constructor() {
     super('subjects', 'page');
   }

@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
-import { Store } from '../cache.ts';
+import { BaseCache } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { entryOf } from '../merge.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
@@ -13,7 +13,7 @@ const GAME_LIFE = 5 * MINUTE;
 const configs = tableOf(record<GameConfig>({}, { url: text, title: text, _expire: number }));
 
 /** Configuration of each game. One request loads all of them. */
-export class GameConfigs extends Store<GameConfig> {
+export class GameConfigs extends BaseCache<GameConfig> {
   constructor() {
     super('gameconfigs', 'page');
   }
@@ -46,7 +46,7 @@ export class GameConfigs extends Store<GameConfig> {
 export const theGameConfigs = new GameConfigs();
 
 /** The lobby games in which the player takes part. */
-export class Games extends Store<GameRecord> {
+export class Games extends BaseCache<GameRecord> {
   constructor() {
     super('games', 'session');
   }

@@ -6,7 +6,7 @@ import { string } from '../../core/strings.ts';
 import { deflate, inflate } from '../../platform/deflate.ts';
 import { raise } from '../../platform/events.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { type Life, Store } from '../cache.ts';
+import { BaseCache, type Life } from '../cache.ts';
 import { ownerOfDevice } from '../deviceOwner.ts';
 import { isRecord } from '../merge.ts';
 import { messageShape } from '../recordShapes.ts';
@@ -43,7 +43,7 @@ const byTime = (a: TubeMessage, b: TubeMessage): number => time(a) - time(b);
 /**
  * The newest messages of each key. They are never requested from the server: they arrive through the message channel.
  */
-export class Messages extends Store<MessageList> {
+export class Messages extends BaseCache<MessageList> {
   /** True if another tab has stored a message as unread that is read here, because both tabs wrote at the same time. */
   private hasNewerState = false;
 

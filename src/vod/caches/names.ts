@@ -1,5 +1,5 @@
 import type { Fail, Ok } from '../../core/http.ts';
-import { Store } from '../cache.ts';
+import { BaseCache } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { entryOf } from '../merge.ts';
 import type { Country, Language } from '../records.ts';
@@ -21,7 +21,7 @@ interface Names {
 const ALL = '_';
 
 /** A list from the server that maps ids to names and back. */
-abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
+abstract class Id2Name<T extends { hide?: 1 }> extends BaseCache<Names> {
   private m_initialized = false;
 
   protected abstract readonly item: Shape<T>;

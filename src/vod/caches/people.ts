@@ -3,7 +3,7 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import { raise } from '../../platform/events.ts';
-import { Store } from '../cache.ts';
+import { BaseCache } from '../cache.ts';
 import { api, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo, Profile } from '../records.ts';
 import { listed } from '../shapes.ts';
@@ -23,7 +23,7 @@ interface PhotoList {
   list: Photo[];
 }
 
-export class Albums extends Store<PhotoList> {
+export class Albums extends BaseCache<PhotoList> {
   constructor() {
     super('albums');
   }
@@ -61,7 +61,7 @@ interface FriendList {
 }
 
 /** The ids of a player's friends. Earlier versions stored them as a plain list. */
-export class Friends extends Store<FriendList | string[]> {
+export class Friends extends BaseCache<FriendList | string[]> {
   constructor() {
     super('friends', 'session');
   }
@@ -137,7 +137,7 @@ export interface ZelvFriend extends Profile {
 }
 
 /** Friends on the publisher's portal, sorted by name. */
-export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] }> {
+export class ZelvFriends extends BaseCache<{ _expire: number; friends: ZelvFriend[] }> {
   constructor() {
     super('zelv');
   }
@@ -166,7 +166,7 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
 }
 export const theZelv = new ZelvFriends().init();
 
-export class GamerFlags extends Store<unknown> {
+export class GamerFlags extends BaseCache<unknown> {
   constructor() {
     super('gamers', 'session');
   }
@@ -187,7 +187,7 @@ export class GamerFlags extends Store<unknown> {
 export const theGamers = new GamerFlags().init();
 
 /** Players with whom a player has played recently. */
-export class Recents extends Store<Partner[]> {
+export class Recents extends BaseCache<Partner[]> {
   constructor() {
     super('recents', 'session');
   }
@@ -221,7 +221,7 @@ export class Recents extends Store<Partner[]> {
 export const theRecents = new Recents().init();
 
 /** How often a player has won. Never fails: after an error, all numbers are 0 for a few seconds. */
-export class GameStats extends Store<GameStatsRecord> {
+export class GameStats extends BaseCache<GameStatsRecord> {
   constructor() {
     super('gamestats', 'session');
   }

@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { privateCaches, Store } from '../cache.ts';
+import { BaseCache, privateCaches } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { entryOf } from '../merge.ts';
 import { messageShape } from '../recordShapes.ts';
@@ -17,7 +17,7 @@ const INVITE_LIFE = 5 * DAY;
 type Invites = Record<string, TubeMessage>;
 
 /** Invitations to teams, by sender. */
-export class GInvites extends Store<Invites> {
+export class GInvites extends BaseCache<Invites> {
   constructor() {
     super('ginvites', 'owner');
   }
@@ -104,7 +104,7 @@ export class GInvites extends Store<Invites> {
 export const theGInvites = new GInvites().init();
 
 /** Conversations that the player has hidden from the list. */
-export class HiddenChats extends Store<Record<string, 1>> {
+export class HiddenChats extends BaseCache<Record<string, 1>> {
   constructor() {
     super('hchat');
   }
@@ -129,7 +129,7 @@ export class HiddenChats extends Store<Record<string, 1>> {
 export const theHiddenChats = new HiddenChats().init();
 
 /** Time of the player's latest message. The server sends only newer ones. */
-export class LA extends Store<number> {
+export class LA extends BaseCache<number> {
   constructor() {
     super('la', 'owner');
   }

@@ -2,7 +2,7 @@ import { hasPassed, now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
-import { OUTDATED, Store } from '../cache.ts';
+import { BaseCache, OUTDATED } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { profileShape } from '../recordShapes.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
@@ -18,7 +18,7 @@ const RETRY_DELAY = 10_000;
 const EXPIRED_LIFE = 7 * DAY;
 
 /** Records of players by id. A player unknown to the server gets a default record, which soon expires. */
-abstract class People<P extends { _expire?: number }> extends Store<P> {
+abstract class People<P extends { _expire?: number }> extends BaseCache<P> {
   protected readonly m_app: string;
   protected readonly m_duration: number;
 
