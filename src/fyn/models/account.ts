@@ -15,6 +15,7 @@ import type {
   FarmAccount,
   GameError,
   GamesId,
+  ItemId,
   PlotRecord,
   PlotType,
 } from '../api/records.ts';
@@ -75,6 +76,12 @@ class Accounts extends BaseCache<Entry> {
   /** Applies all changes to farms from the response to an action, and notifies the screens of changed plots. */
   applyReply({ Accounts: accounts = {} }: ActionReply): void {
     for (const [userId, changes] of Object.entries(accounts)) this.update(userId, changes);
+  }
+
+  /** Updates the progress to a super gift on all own plots. The response to a harvest only contains the harvested one. */
+  setSuperGiftProgress(itemId: ItemId, superGiftProg: number): void {
+    for (const { occupant } of Object.values(this.mine()?.sectors ?? {}))
+      if (occupant.itemId === itemId) occupant.superGiftProg = superGiftProg;
   }
 
   /** Updates a cached farm. A farm that is not cached is read completely when it is next needed. */

@@ -63,6 +63,8 @@ function sendPlotAction(
     {
       context: 'Plot',
       onSuccess: (reply) => {
+        const { superGiftProgress } = reply.Misc ?? {};
+        if (harvested && superGiftProgress) theAccount.setSuperGiftProgress(harvested, superGiftProgress);
         try {
           showResult(reply);
           offerRewards(reply.Misc?.superGiftItems);
