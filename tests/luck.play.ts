@@ -29,7 +29,8 @@ test('a spin, a card and a calendar stamp bring their reward once, even if the p
   await drag(knob, { dy: 200 });
   await expect(page.locator('.win')).toBeVisible();
   await hold(page.locator('#loots'));
-  await press(page, 'Awesome!');
+  // The button depends on whether the spin has won something.
+  await press(page, /Awesome!|OK/);
   await expect(page.locator('.counter')).toHaveText(/\d\d:\d\d/);
 
   // A super spin always wins. The player leaves before the reels stop.

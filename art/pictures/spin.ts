@@ -271,7 +271,7 @@ export const spin: Record<string, Drawing> = {
   sscounter_active: plate(104, 104, SUN, ''),
   sscounter_inactive: plate(104, 104, { top: '#d9d2c4', face: '#b9b2a5', edge: '#877f71' }, ''),
   superspin_active: plate(240, 104, BLUE, thing('glowing-star', { x: 78, y: 10, size: 84 })),
-  superspin_pressed: plate(240, 104, SUN, thing('glowing-star', { x: 78, y: 10, size: 84 }), 'down'),
+  superspin_pressed: plate(240, 104, RED, thing('glowing-star', { x: 78, y: 10, size: 84 }), 'down'),
   paytable_active: plate(260, 96, BLUE, ''),
   paytable_pressed: plate(260, 96, BLUE, '', 'down'),
   tug: hint(),

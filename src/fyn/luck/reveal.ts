@@ -89,10 +89,11 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
     const { loot, isSuper } = this.options;
     const element = make('div', isSuper ? 'super' : '');
     element.id = 'windlg';
+    const hasWon = loot.some(({ win }) => win);
     const dialog = fyn_dialog.on(element, {
-      title: string('titleWin'),
+      title: string(hasWon ? 'titleWin' : 'labelWashed'),
       content: winnings(loot),
-      buttons: [{ id: 'buttonWin', text: string('buttonWin') }],
+      buttons: [{ id: 'buttonWin', text: string(hasWon ? 'buttonWin' : 'labelOkay') }],
     });
     this.addCleanup(() => dialog.close());
     dialog.closed.addListener(() => {
