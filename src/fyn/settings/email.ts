@@ -9,7 +9,6 @@ import { hasDialog } from '../../widgets/layerStack.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
-import { makeCross } from '../ui/controls/buttons.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { opening, whenPlayerPauses } from '../ui/screen/opening.ts';
@@ -27,10 +26,7 @@ export function setEmail(form: SettingsEdit, email: string, done: () => void = (
     answered(() => {
       if (theUser.userId === userId) theUser.update({ email });
       form.close();
-      // The other dialogs about the address have a close button, too.
-      showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] }, ({ modal }) =>
-        modal.append(makeCross()),
-      );
+      showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] });
       done();
     }),
     answered((error) => form.showErrors(failureText('Email', error.status ?? 0, error))),

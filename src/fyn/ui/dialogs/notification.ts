@@ -1,4 +1,4 @@
-import { dict, type TextKey } from '../../../core/strings.ts';
+import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { Html, html } from '../../../platform/markup.ts';
 import { type fyn_modal, showModal } from './modal.ts';
 
@@ -11,6 +11,8 @@ export interface NotificationOptions {
   /** Pictures in the notice, such as those of items. */
   images?: Html[];
   class?: string;
+  /** The caller adds its own buttons. */
+  hasButtons?: boolean;
 }
 
 /** Shows a notice that any tap closes, including a tap on one of its buttons. */
@@ -30,9 +32,10 @@ export function showNotification(
 
 const written = (text: TextKey | Html): Html => (text instanceof Html ? text : dict(text));
 
-const notificationModal = ({ title, msg, images = [] }: NotificationOptions): Html => html`
+const notificationModal = ({ title, msg, images = [], hasButtons }: NotificationOptions): Html => html`
   <div class="modalContainer notice">
     ${title && html`<h2 class="title">${written(title)}</h2>`}
     ${images.length > 0 && html`<div class="pictures">${images}</div>`}
     ${msg && html`<p class="msg">${written(msg)}</p>`}
+    ${!hasButtons && html`<div class="footer"><button class="button">${string('labelOkay')}</button></div>`}
   </div>`;
