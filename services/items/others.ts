@@ -7,6 +7,11 @@ import { nameOf } from './names.ts';
 
 export type Other = Partial<ItemRecord> & { itemId: ItemId; key: string; kind: string };
 
+const described = (key: string): Pick<Other, 'key' | 'itemDescription'> => ({
+  key,
+  itemDescription: nameOf(`${key}Info`),
+});
+
 const TOOLS: Other[] = [
   {
     itemId: 612,
@@ -16,17 +21,16 @@ const TOOLS: Other[] = [
     canNotSell: 1,
     subscriptionDuration: (30 * DAY) / 1000,
   },
-  { itemId: 601, key: 'BugSpray', kind: 'tool', buyPrice: 5, sellPrice: 1 },
-  { itemId: 602, key: 'Fertilizer', kind: 'fertilizer', buyPrice: 8, sellPrice: 2 },
-  { itemId: 603, key: 'MagicWand', kind: 'wand', vcPrice: 3, sellPrice: 10, canStackInventory: 20 },
+  { itemId: 601, ...described('BugSpray'), kind: 'tool', buyPrice: 5, sellPrice: 1 },
+  { itemId: 602, ...described('Fertilizer'), kind: 'fertilizer', buyPrice: 8, sellPrice: 2 },
+  { itemId: 603, ...described('MagicWand'), kind: 'wand', vcPrice: 3, sellPrice: 10, canStackInventory: 20 },
   {
     itemId: 604,
-    key: 'AlarmClock',
+    ...described('AlarmClock'),
     kind: 'clock',
     vcPrice: 1,
     sellPrice: 4,
     reduceTimeInSec: 60,
-    itemDescription: nameOf('AlarmClockInfo'),
     itemDescriptionFiller: { 0: { value: 'reduceTimeInSec', isProperty: 1 } },
   },
   {
@@ -38,8 +42,8 @@ const TOOLS: Other[] = [
     sellPrice: 3,
     feedIntervalMultiplier: 50,
   },
-  { itemId: 606, key: 'MysteriousToken', kind: 'token', vcPrice: 4 },
-  { itemId: 607, key: 'ReGiftToken', kind: 'token', vcPrice: 2 },
+  { itemId: 606, ...described('MysteriousToken'), kind: 'token', vcPrice: 4 },
+  { itemId: 607, ...described('ReGiftToken'), kind: 'token', vcPrice: 2 },
   { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
   { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
   { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
