@@ -63,7 +63,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const ends = activeEnd && activeEnd * 1000 > now();
     const left = !soldOut && !unlimitedQty && qtyAvailable;
     return html`
-      <button class="itemInfo" title="${string('labelItemInfo')}">${itemImage(offer)}${rarityStars(offer.rarity)}</button>
+      <button class="itemInfo" title="${string('labelItemInfo')}">${itemImage(offer)}${rarityStars(offer.rarity)}<i class="fi-info"></i></button>
       <p class="superGift" hidden></p>
       ${soldOut && html`<p class="emptyList">${string('labelSoldOut')}</p>`}
       ${!soldOut && !choices.length && this.unavailableReason()}
