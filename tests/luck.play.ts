@@ -23,7 +23,7 @@ test('a spin, a card and a calendar stamp bring their reward once, even if the p
 
   await go(page, 'spin');
   await press(page, 'Okay');
-  const knob = page.getByRole('button', { name: 'SPIN', exact: true });
+  const knob = page.getByRole('button', { name: 'Daily spin' });
   await drag(knob, { dy: 40 });
   await expect(page.locator('.counter')).toHaveText('Now');
   await drag(knob, { dy: 200 });

@@ -9,7 +9,7 @@ const PLACES: [entry: string, title: string][] = [
   ['Leaderboards', 'Leaderboards'],
   ['Hall of fame', 'Hall of fame'],
   ['Auction house', 'Auction house'],
-  ['SPIN', 'DAILY REWARD'],
+  ['Daily spin', 'DAILY REWARD'],
   ['Fishing derby', 'Fishing derby'],
   ['Workshop', 'Workshop'],
   ['Calendar', 'Calendar'],

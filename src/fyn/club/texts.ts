@@ -7,7 +7,7 @@ const texts = {
   labelPurchaseFor: 'For {0}',
   labelPurchaseForYourself: 'For yourself',
   bodyYourself: 'yourself',
-  bodyFWBSummary: 'Members get more out of their farm:',
+  bodyFWBSummary: 'Members have a farm hand who works for them, and more:',
   labelFWBDescription1: 'A badge',
   bodyFWBDescription1: 'Everybody sees that you belong to the family.',
   labelFWBDescription2: 'More land',

@@ -74,6 +74,7 @@ const texts = {
   labelReadyAt: 'ready by {0}',
   labelPreviousPlot: 'Previous plot',
   labelNextPlot: 'Next plot',
+  bodyFriendsPlant: 'Only friends can plant here.',
   labelFriendlyFarmers: 'Friendly farmers',
   labelFromZedo: 'From barn',
   labelNotAvailable: 'Not available',

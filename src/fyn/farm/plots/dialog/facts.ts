@@ -76,6 +76,10 @@ export function plotFacts(plot: Plot, known: PlotReferences, farm?: Farm): Html 
   const worn = [occupant.protectionItem, occupant.opinionItem].map((one) => known.itemOf(one?.id ?? 0));
   const facts = [
     premium(plot, farm),
+    type === 'friendBasic' &&
+      !plot.itemId &&
+      farm?.relationship === 'self' &&
+      fact('friend_plot', string('bodyFriendsPlant')),
     Boolean(isFriend && owner) &&
       html`<li>${string('labelPlantedBy')} ${portraitOf(owner ?? '', known.names[owner ?? ''])}</li>`,
     Boolean(lifetimes) &&
