@@ -31,6 +31,15 @@ const GATEWAY_ERRORS = [502, 504];
 export const isResponseLost = ({ unreachable, unsent, code, status = 0 }: ApiError): boolean =>
   Boolean(unreachable && !unsent) || (code === -1 && GATEWAY_ERRORS.includes(status));
 
+/**
+ * Whether the server may have carried out a purchase despite the error: the response was lost, replaced by a proxy, or the
+ * server failed after it.
+ */
+export const mayHaveWorked = (error: ApiError): boolean => {
+  const { unsent, status = 0 } = error;
+  return isResponseLost(error) || (!unsent && ((status >= 200 && status < 300) || status >= 500));
+};
+
 export interface RequestHandle {
   abort(): void;
   /** Returns a header of the response, once it has arrived. */

@@ -271,6 +271,10 @@ test('a PIN is sent while its purchase is pending', async () => {
   const send = vi.fn();
   begin('bill', send, () => expect.fail('The PIN was not sent.'), 'it');
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
+  // The list may still ask for the PIN when the player orders again.
+  const next = pay('bill');
+  (await nextRequest(true)).answer([entry('bill', { response: 202, action: 3019 })]);
+  expect(await next).toBe('paypalStatus202');
 });
 
 test.each<[string, (order: (typeof pending)[number]) => void, unknown]>([

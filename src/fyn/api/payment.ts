@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { retryOnFailure } from '../../core/connection.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { isResponseLost } from '../../core/http.ts';
+import { isResponseLost, mayHaveWorked } from '../../core/http.ts';
 import type { TextKey } from '../../core/strings.ts';
 import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settle } from '../../platform/promises.ts';
@@ -193,7 +193,7 @@ export class Payment {
       this.end();
       fail(reason);
     };
-    if (!mayHaveCharged(error)) return refused();
+    if (!mayHaveWorked(error)) return refused();
     if (!listPrefix) return refused(hasNoResponse ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const onListed = (entry: Transaction | null | undefined): void => {
       // Only a phone bill returns its transaction. After an empty response, callers reload the player's goods.
@@ -246,6 +246,8 @@ export class Payment {
     // If the list is unavailable, the "paid" message decides.
     if (entry === undefined ? confirmedAt : entry?.response === PAID)
       return (confirmedAt ?? since + MAX_BLOCKING_TIME) + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
+    // The PIN is on its way, although the list still asks for it.
+    if (entry?.action && this.details.guid) return within(MINUTE, 'over');
     // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (chargesAtOnce && entry.action))) return 'over';
     // It was not charged: either `begin` has waited long enough, or another tab has already ended it.
@@ -278,10 +280,6 @@ const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(re
 
 const isRefusal = (answer: unknown): answer is GameError =>
   isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
-
-/** Returns whether the service may have charged the player despite the error. A proxy can replace a successful response. */
-const mayHaveCharged = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
-  !unsent && (Boolean(unreachable) || (status >= 200 && status < 300) || status >= 500);
 
 /** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>

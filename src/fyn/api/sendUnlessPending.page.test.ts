@@ -45,11 +45,11 @@ test('a retry has the number of the lost purchase, until the player has read tha
       ),
     );
   const numbers: unknown[] = [];
-  for (const status of [0, 409, 200]) {
+  for (const status of [0, 500, 409, 200]) {
     const [useq, end] = await buy();
     numbers.push(useq);
-    end(status === 200 ? undefined : { status, unreachable: true });
+    end(status === 200 ? undefined : { status, ...(!status && { unreachable: true }) });
     await new Promise((later) => setTimeout(later, UNLOAD_DELAY + 100));
   }
-  expect(numbers).toEqual(['1', '1', '3']);
+  expect(numbers).toEqual(['1', '1', '1', '4']);
 });

@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { isResponseLost } from '../../core/http.ts';
+import { mayHaveWorked } from '../../core/http.ts';
 import {
   type PendingPurchase,
   PendingPurchases,
@@ -46,9 +46,9 @@ export function sendUnlessPending(
     const current = { ...state, ...(isRetry && earlier), since: now() };
     const end = purchases.add(purchase, current);
     send(current.headers, (failure) => {
-      // After a lost response, the purchase stays pending, so that a retry has the same number. If the service then knows
+      // With an unknown outcome, the purchase stays pending, so that a retry has the same number. If the service then knows
       // that number (409), the player reads that the purchase may have worked. After that, they can make another one.
-      const isUnknown = failure && isResponseLost(failure) && failure.status !== 409;
+      const isUnknown = failure && mayHaveWorked(failure) && failure.status !== 409;
       if (!(current.headers && isUnknown)) end(failure);
       unlock?.();
     });
