@@ -6,6 +6,7 @@ import { currentPlayer, found, page } from '../ground/router.ts';
 import { DAY, HOUR, seconds, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
+import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import { farmOwner } from './farm.ts';
@@ -98,7 +99,7 @@ export function treat(player: Player, owner: Player, id: string, body: Record<st
   const effect = Object.hasOwn(effects, item.itemTypeName) ? effects[item.itemTypeName] : undefined;
   if (!effect) throw unusableItemError();
   use(1, effect);
-  return showBarn(shown(owner, answer), player);
+  return showBarn(showMoney(shown(owner, answer), player), player);
 }
 
 function heal(owner: Player): void {
