@@ -15,7 +15,7 @@ test('a visitor’s comment appears immediately, and the reply appears on the vi
   test.slow(); // Two players start the game, one of them twice.
   const userId = await play(page);
   await page.locator('#farmSummary').click();
-  await expect(page.getByText('Nobody has been here yet')).toBeVisible();
+  await expect(page.getByText('There are no comments yet')).toBeVisible();
 
   await play(visitor, 'moss');
   await visitor.goto(`/fyn5/#/user/${userId}`);

@@ -105,7 +105,8 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
         answered((listings, total) => {
           if (tellsCount) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           const rows = listings.map((listing) => this.row(listing));
-          if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
+          const none = wanted.filter === 'user' ? 'bodyNoOwnAuctions' : 'bodyNoAuctions';
+          if (!offset && !rows.length) rows.push(emptyList(string(none)));
           ended(offset + PAGE < total, rows);
           if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
           showPortraits(this.rows);

@@ -261,7 +261,7 @@ test('a starting bid above the limit is reduced, and nothing is sent before the 
 test('a new auction appears immediately in the list of the player’s own, even if the response is lost', async () => {
   const list = fyn_auctionList.on(make('div'), { filter: 'user', more: () => {} });
   stage(400, 400, list.element);
-  await shows('.auctions', string('bodyNoAuctions'));
+  await shows('.auctions', string('bodyNoOwnAuctions'));
   for (const [count, status] of [200, 0].entries()) {
     await ask('POST', '/local/fail', { path: '/auction/create', status });
     const created = vi.fn();

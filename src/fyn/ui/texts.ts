@@ -48,7 +48,7 @@ const texts = {
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',
   bodyNotInBarn: 'This is not in your barn any more.',
-  bodyDoesNotNeedHelp: 'Nothing to do here any more: somebody was faster.',
+  bodyDoesNotNeedHelp: 'Nothing to do here right now. Maybe somebody was faster.',
   bodyOfferChanged: 'This offer has just changed.',
   bodyOfferGone: 'This offer is gone.',
   bodyTakenAlready: 'You have taken this already, or its time is over.',

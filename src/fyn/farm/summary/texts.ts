@@ -4,8 +4,8 @@ import { addTexts } from '../../../core/strings.ts';
 const texts = {
   // Comments and helpers.
   labelComments: 'Comments',
-  bodyNoOneHasBeenHere: 'Nobody has been here yet. Be the first to say hello!',
-  bodyNoVisitorsYet: 'Nobody has been here yet. Your visitors can leave you a few words.',
+  bodyNoOneHasBeenHere: 'There are no comments yet. Be the first to say hello!',
+  bodyNoVisitorsYet: 'There are no comments yet. Your visitors can leave you a few words.',
   bodyPostFailed: 'Your comment could not be posted. Please try again.',
   bodyCommentRemoved: 'The comment is gone.',
   bodyAllCommentsRemoved: 'All comments are gone.',

@@ -56,7 +56,7 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, text: RegExp, callsB
 });
 
 test.each([
-  ['Plot', /somebody was faster/],
+  ['Plot', /Nothing to do here/],
   ['Zedo', /not in your barn/],
   ['Public Zedo', /could not find this item/],
   ['Charity', /taken this already/],
@@ -77,7 +77,7 @@ const refusal = (value: string): NotificationDetail => ({ type: 'error', stringK
 
 test.each<[notices: NotificationDetail[], text: RegExp, refused: boolean]>([
   [[], /^$/, false],
-  [[refusal('errorDoesNotNeedInput')], /^Nothing to do here any more/, true],
+  [[refusal('errorDoesNotNeedInput')], /^Nothing to do here/, true],
   [[refusal('bodyInsufficientVC')], /^Nothing can be bought here/, true],
   [[refusal('bodyMissingItems')], /^Sorry! We could not find this item/, true],
   [[{ type: 'error' }], /^$/, true],
