@@ -3,7 +3,7 @@ import { failureText } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
-import { theUser } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { hasDialog } from '../../widgets/layerStack.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -62,7 +62,7 @@ function ask(reason?: string | Html): void {
     if (reason) return show(current);
     // Without a reason, no tap has led here.
     const { hash } = location;
-    whenPlayerPauses(() => location.hash === hash && show(current));
+    whenPlayerPauses(forThisPlayer(() => location.hash === hash && show(current)));
   });
   // The player may have entered an address without confirming it yet.
   fyn.api.getPending(
