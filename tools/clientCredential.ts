@@ -1,4 +1,4 @@
-import { generateKeyPairSync } from 'node:crypto';
+import { createPrivateKey, generateKeyPairSync } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 
@@ -10,13 +10,26 @@ const FILE = resolve(FOLDER, 'client-credential.pem');
  * machine.
  */
 export function clientCredential(): string {
-  if (process.env.CLIENT_CREDENTIAL) return process.env.CLIENT_CREDENTIAL;
+  const own = process.env.CLIENT_CREDENTIAL;
+  if (own) {
+    if (!isPrivateRsaKey(own))
+      throw new Error('CLIENT_CREDENTIAL must be a private RSA key as PEM text, without a password.');
+    return own;
+  }
   if (!existsSync(FILE)) {
     mkdirSync(FOLDER, { recursive: true });
     const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
     save(privateKey.export({ type: 'pkcs1', format: 'pem' }));
   }
   return readFileSync(FILE, 'utf8');
+}
+
+function isPrivateRsaKey(pem: string): boolean {
+  try {
+    return createPrivateKey(pem).asymmetricKeyType === 'rsa';
+  } catch {
+    return false;
+  }
 }
 
 /** If two servers start at the same time, both use the key of the first one. */
