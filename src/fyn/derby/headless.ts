@@ -66,7 +66,8 @@ const DELAY = 50;
 /**
  * Plays a derby without a screen, for example in a tool that plays many of them. `npm run derby` builds it. Subclasses
  * override the hooks, of which `get` and `getItem` are required. The API key is sent over an unencrypted connection, as
- * the derby server expects, so such tools must run in a trusted network.
+ * the derby server expects, so such tools must run in a trusted network. It needs a real derby server: the local services
+ * offer derbies only to the game, on the port of its page.
  */
 export class Derby {
   readonly userId: GamesId;
