@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { empty } from '../../platform/dom.ts';
+import { empty, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
@@ -37,6 +37,18 @@ test('a box is not offered again if the response to its order is lost, and can b
   press('End it');
   press('OK');
   await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
+});
+
+test('a failed cancellation is reported even if the player has closed the dialog', async () => {
+  await ask('POST', '/fynapi/1/subscription/loot_small', {}, 'fern');
+  showMonthlyMystery();
+  await vi.waitFor(() => expect(buttons()).toContain('End it'));
+  await ask('POST', '/local/fail', { path: '/1/subscription/', status: 500, delay: 300 });
+  press('End it');
+  press('OK');
+  const dialog = document.getElementById('monthlyMystery');
+  if (dialog) remove(dialog);
+  await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toBeTruthy());
 });
 
 test('a box that was ordered in another tab is shown, and not ordered again', async () => {

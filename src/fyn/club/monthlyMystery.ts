@@ -4,7 +4,7 @@ import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { busy, busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
 import { subscribeInApp } from '../doors.ts';
@@ -94,13 +94,9 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     const active = this.subscriptions.find(({ status }) => status === 'ACTIVE');
     if (!active) return this.start(priceId);
     confirm({ body: string('confirmChangeMonthlyMystery') }, () => {
-      const answered = busy(this);
-      fyn.api.changeSubscription(
-        active.id,
-        { priceId },
-        answered(() => this.load()),
-        answered(onError('', () => this.load())),
-      );
+      const answered = busyEvenIfClosed(this);
+      const reload = this.whileAlive(() => this.load());
+      fyn.api.changeSubscription(active.id, { priceId }, answered(reload), answered(onError('', reload)));
     });
   }
 
@@ -136,12 +132,9 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
 
   private cancel(id: string): void {
     confirm({ body: string('confirmCancelMonthlyMystery') }, () => {
-      const answered = busy(this);
-      fyn.api.cancelSubscription(
-        id,
-        answered(() => this.load()),
-        answered(onError('', () => this.load())),
-      );
+      const answered = busyEvenIfClosed(this);
+      const reload = this.whileAlive(() => this.load());
+      fyn.api.cancelSubscription(id, answered(reload), answered(onError('', reload)));
     });
   }
 }

@@ -7,7 +7,7 @@ import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
+import { busy, busyEvenIfClosed, isBusy, showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GamesId } from '../api/records.ts';
 import { showItemInfo, subscribeInApp } from '../doors.ts';
@@ -177,12 +177,16 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   private cancel(id: string): void {
     confirm({ body: string('confirmCancelSubscription') }, () => {
-      const answered = busy(this);
-      const failed = onError('VIP', () => this.reloadOffers());
+      const answered = busyEvenIfClosed(this);
       fyn.api.cancelSubscription(
         id,
-        answered(() => this.load()),
-        answered(failed),
+        answered(this.whileAlive(() => this.load())),
+        answered(
+          onError(
+            'VIP',
+            this.whileAlive(() => this.reloadOffers()),
+          ),
+        ),
       );
     });
   }
