@@ -79,7 +79,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 
   private list(wishes: Wish[]): void {
-    const choices = wishes.toSorted((a, b) => (a.itemDisplayName < b.itemDisplayName ? -1 : 1));
+    const choices = wishes.toSorted((a, b) => a.itemDisplayName.localeCompare(b.itemDisplayName));
     if (this.grid) return this.grid.update(choices);
     const Grid = fyn_store<Wish>;
     setContent(this.place);

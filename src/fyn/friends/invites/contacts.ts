@@ -88,5 +88,5 @@ async function readNumbers(
     people.length || !all
       ? people
       : await askPlugin<AddressEntry[] | undefined>((success) => phone.all?.(success));
-  return (found ?? []).toSorted((a, b) => Number(a.name > b.name) - Number(a.name < b.name));
+  return (found ?? []).toSorted((a, b) => a.name.localeCompare(b.name));
 }
