@@ -149,9 +149,12 @@ test('on an iPhone, the keyboard covers neither the text field nor the buttons o
     const button = dialog(page).getByRole('button', { name: action });
     await settled(page);
     await tap(field);
-    const [above, below] = [await field.boundingBox(), await button.boundingBox()];
-    expect(above && above.y + above.height, action).toBeLessThan(below?.y ?? 0);
-    expect(below && below.y + below.height, action).toBeLessThan(667 * (1 - KEYBOARD));
+    // The dialog moves when the keyboard opens.
+    await expect(async () => {
+      const [above, below] = [await field.boundingBox(), await button.boundingBox()];
+      expect(above && above.y + above.height, action).toBeLessThan(below?.y ?? 0);
+      expect(below && below.y + below.height, action).toBeLessThan(667 * (1 - KEYBOARD));
+    }).toPass();
     // The tap closes the keyboard, and the dialog becomes longer.
     await tap(button);
     await expect(field).toBeHidden();
