@@ -7,7 +7,8 @@ import { circle, type Drawing, draw, emoji, faded, group, line, oval, path, rect
 /** Pictures for team fishing and the derby. */
 
 /**
- * A float in the water consists of three layers: the rings behind it, the float itself, and the water in front of it.
+ * Width and height of the pictures of a float. In the water, it consists of three layers: the rings behind it, the float
+ * itself, and the water in front of it.
  */
 const FLOAT = 160;
 const rings = [74, 54].map((r, i) =>

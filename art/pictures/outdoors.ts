@@ -104,7 +104,7 @@ const ice: string =
   shore('#8fc4da', '#c6e6f2', '#ffffff') +
   line('M-90 40q60-30 130-16M-20-40q40 30 100 34M20 60q30-16 64-14', '#ffffff', 4, 'opacity=".8"');
 
-/** Draws a fence of a certain width, with its posts on y. */
+/** Draws a fence of a certain width, whose posts stand at height `y`. */
 const rails = (x: number, y: number, width: number): Standing => ({
   x,
   y,

@@ -105,7 +105,7 @@ function requestFriend(userId: GamesId): void {
   fyn.api.requestContact(userId, 'friends', answered(sent), answered(showRequestError));
 }
 
-/** Shows why a friend request failed. If an earlier one is still open, nothing is shown. */
+/** Shows why a friend request failed. Errors with a name, such as an earlier request that is still open, are not shown. */
 function showRequestError(error: GameError): void {
   const { name, stringKey, msg } = error;
   if (isResponseLost(error)) handleLostResponse();

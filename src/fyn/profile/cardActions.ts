@@ -4,7 +4,7 @@ import { CONFIG } from '../config.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import type { TrophyLevel } from '../ui/players/names.ts';
 
-/** The data on a player's card. Fields are undefined until they have loaded. */
+/** The data on a player's card. Until they have loaded, fields are undefined, and the name is empty. */
 export interface Player {
   userId: GamesId;
   isSelf: boolean;

@@ -11,7 +11,7 @@ import {
   type Viewed,
 } from './actionTable.ts';
 
-/** A button of a plot. `btnId` decides what it does. */
+/** A button of a plot. `btnId` decides what it does, for buttons that use an item together with `action`. */
 export interface ActionButton {
   btnId: ButtonId;
   /** Key of the picture. */

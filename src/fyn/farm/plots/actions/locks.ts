@@ -31,8 +31,6 @@ export function lockPlot(plot: PlotKey): (() => void) | undefined {
   };
 }
 
-export const isLocked = (plot: PlotKey): boolean => locked().has(keyOf(plot));
-
 /** Returns the plots of a farm that have a pending action. */
 export const lockedPlots = (userId: GamesId): PlotKey[] =>
   [...locked().values()].filter(({ gamesId }) => gamesId === userId);
