@@ -5,36 +5,30 @@ import { newWorld, ask as order } from '../vod/testing.ts';
 import { theUser } from '../vod/users.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { ActionReply, GameError, InventoryReply, PlotRecord } from './api/records.ts';
-import { type Done, harvest, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operations.ts';
+import { harvest, type OnResult, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operations.ts';
 import { fyn } from './fyn.ts';
 import { theAccount } from './models/account.ts';
 import type { PlotKey } from './models/gameEvents.ts';
 import { theInventory } from './models/inventory.ts';
 import { resync } from './models/resync.ts';
-import { type Request, responseCallbacks } from './ui/screen/act.ts';
+import { type ChangeResult, responseCallbacks, type SendRequest } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 import './texts.ts';
 
-type Ending = 'done' | 'refused' | 'unknown';
-
-const does = (request: Request): Promise<Ending> =>
+const does = (send: SendRequest): Promise<ChangeResult> =>
   new Promise((end) =>
-    request(
+    send(
       ...responseCallbacks({
         context: 'Store',
-        onSuccess: () => end('done'),
+        onSuccess: () => end('succeeded'),
         onRefused: () => end('refused'),
         onLostResponse: () => end('unknown'),
       }),
     ),
   );
-const onPlot = (s_crd: string, operation: (plot: PlotKey, done: Done) => void): Promise<Ending> =>
-  new Promise((end) =>
-    operation({ gamesId: theUser.userId, plotType: 'sector', s_crd }, (fine) =>
-      end(fine === undefined ? 'unknown' : fine ? 'done' : 'refused'),
-    ),
-  );
-const buy = (key: string, count: number) => (): Promise<Ending> =>
+const onPlot = (s_crd: string, operation: (plot: PlotKey, done: OnResult) => void): Promise<ChangeResult> =>
+  new Promise((end) => operation({ gamesId: theUser.userId, plotType: 'sector', s_crd }, end));
+const buy = (key: string, count: number) => (): Promise<ChangeResult> =>
   does((...back) => fyn.api.doBuyItem(itemIds[key] ?? '', count, 'bb', ...back));
 
 const itemIds: Record<string, number> = {};
@@ -42,14 +36,14 @@ const ACTIONS = {
   buy: buy('Corn', 1),
   buyMore: buy('Corn', 10),
   sell: () =>
-    new Promise<Ending>((end) => {
+    new Promise<ChangeResult>((end) => {
       const stack = theInventory.mine()?.stacks.find(({ itemStringKey }) => itemStringKey === 'Hay');
       if (!stack) return end('refused');
-      sell(stack, 2, (sold) => end(sold === undefined ? 'unknown' : sold ? 'done' : 'refused'));
+      sell(stack, 2, end);
     }),
-  harvest: () => onPlot('0_0', (plot, done) => harvest(plot, undefined, done)),
+  harvest: () => onPlot('0_0', harvest),
   water: () => onPlot('0_1', (plot, done) => OPERATIONS.actionBuild?.(plot, done)),
-  unlock: () => onPlot('3_0', (plot, done) => unlockWithBBs(plot, (request) => request, done)),
+  unlock: () => onPlot('3_0', (plot, done) => unlockWithBBs(plot, (send) => send, done)),
   exchange: () => does((...back) => fyn.api.doSwapFarm([['0_0', '0_1']], ...back)),
   draw: () => does((...back) => fyn.api.doWorkshopSpin({ type: 'coin', payType: 'fc', bet: 1 }, ...back)),
   otherDeals: () => does((...back) => fyn.api.getPersonalSales(true, ...back)),
@@ -159,7 +153,7 @@ test('a slow, outdated response does not undo what the player has done elsewhere
 test('a single change needs no further requests', async () => {
   const asked = vi.spyOn(http, 'request');
   for (const action of ['harvest', 'water', 'buy', 'unlock'] as const)
-    expect(await ACTIONS[action]()).toBe('done');
+    expect(await ACTIONS[action]()).toBe('succeeded');
   await new Promise((done) => setTimeout(done, 300));
   const urls = asked.mock.calls.map(([, url]) => url);
   expect(urls.filter((url) => /(user|inventory)\?|wallets/.test(url))).toEqual([]);
@@ -209,6 +203,6 @@ test('a response with only the change of an amount leaves no outdated amount', a
   const body = { Misc: { monetaryChange: { fc: 1 } } };
   await order('POST', '/local/fail', { path: PATHS.otherDeals, status: 201, body });
   await order('POST', '/local/player', { to: 'fern', fc: 19 });
-  expect(await ACTIONS.otherDeals()).toBe('done');
+  expect(await ACTIONS.otherDeals()).toBe('succeeded');
   await vi.waitFor(() => expect(fyn.user.cropCoins).toBe(19));
 });

@@ -11,7 +11,7 @@ import { listenToOtherTabs } from './models/otherTabs.ts';
 import { costsOf, type StoreItem, theStoreSummary } from './models/store.ts';
 import { theWallet } from './models/wallet.ts';
 import { showModal } from './ui/dialogs/modal.ts';
-import { act, type Request } from './ui/screen/act.ts';
+import { act, type SendRequest } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 
 /** One tab of a player, for tests that open several. Each runs in a frame with its own modules. */
@@ -29,12 +29,12 @@ const counts = (stacks: { itemId: number; count: number }[]): object =>
 const pick = <T>(roll: Roll, list: T[]): T | undefined => list[roll(list.length)];
 
 /** Sends a request from a dialog, which closes after the response or if the outcome is unknown. */
-function inLayer(request: Request): Promise<void> {
+function inLayer(send: SendRequest): Promise<void> {
   return ended((done) => {
     const layer = showModal(document.createElement('p'), { id: 'offer' });
     const close = (): void => layer.close();
-    const tracked: Request = (success, fail) =>
-      request(
+    const tracked: SendRequest = (success, fail) =>
+      send(
         (reply) => {
           success(reply);
           done();
@@ -71,7 +71,7 @@ const ACTIONS = {
   },
   harvest: async (roll: Roll) => {
     const plot = pick(roll, await openPlots());
-    if (plot) await ended((done) => harvest(plot, undefined, () => done()));
+    if (plot) await ended((done) => harvest(plot, () => done()));
   },
   place: async (roll: Roll) => {
     const { stacks } = await barn();

@@ -132,7 +132,7 @@ export class GameClient {
     else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
       const method = paymentMethodOf(request);
-      if (method) this.pay(method, request, success, fail);
+      if (method) this.sendPayment(method, request, success, fail);
       else if (request.cost === 'goods') this.buy(request, success, fail);
       else this.sendRequest(request, { success, fail, signedOut: nothing });
     }
@@ -152,7 +152,7 @@ export class GameClient {
   }
 
   /** Loads the payment code only when the player pays. */
-  private pay<T>(
+  private sendPayment<T>(
     method: PaymentMethod,
     request: Request<T>,
     success: Caller<T>['success'],
@@ -160,13 +160,19 @@ export class GameClient {
   ): void {
     settle(
       import('./payment.ts'),
-      ({ pay }) => pay(method, (payment) => this.order(payment, request, success, fail), fail),
+      ({ startPayment }) =>
+        startPayment(method, (payment) => this.sendOrder(payment, request, success, fail), fail),
       () => fail({ status: 503, unreachable: true, unsent: true }),
     );
   }
 
   /** Sends an order for real money. The callbacks do not run if another player has signed in meanwhile. */
-  private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+  private sendOrder<T>(
+    payment: Payment,
+    request: Request<T>,
+    success: Caller<T>['success'],
+    fail: Failed,
+  ): void {
     this.sendRequest(request, {
       success: forThisPlayer((answer: T) => payment.onResponse(answer, success, fail)),
       fail: forThisPlayer((error: GameError) =>

@@ -8,7 +8,7 @@ import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { pay as begin, openPaymentPage } from './payment.ts';
+import { openPaymentPage, startPayment } from './payment.ts';
 import { recordPaidMessage } from './pendingPayments.ts';
 import type { GameError } from './records.ts';
 
@@ -269,7 +269,7 @@ test('a PIN is sent while its purchase is pending', async () => {
   pay('bill');
   await nextRequest();
   const send = vi.fn();
-  begin('bill', send, () => expect.fail('The PIN was not sent.'), 'it');
+  startPayment('bill', send, () => expect.fail('The PIN was not sent.'), 'it');
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
   // The list may still ask for the PIN when the player orders again.
   const next = pay('bill');

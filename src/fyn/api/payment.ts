@@ -19,8 +19,8 @@ import { type SharedRecord, withTabLock } from './sharedRecord.ts';
 /**
  * Payments with real money, from the order to the outcome. That takes longer than one request: a phone company waits
  * for a PIN, other providers for the player on their page, the phone's own store for a fingerprint. A player can have
- * only one pending payment, across all tabs and page reloads. Every payment starts with `pay`, and its outcome is
- * reported here.
+ * only one pending payment, across all tabs and page reloads. Every payment starts with `startPayment`, and its outcome
+ * is reported here.
  *
  * This makes payments idempotent: a lock resolves race conditions between tabs, and after an unknown outcome, the next
  * payment starts only when the service's transaction list has been checked.
@@ -69,7 +69,7 @@ const LATE_CHARGE_TIME = 18_000;
 type Fail = (error: GameError) => void;
 
 /** Sends an order, unless an earlier payment blocks it: then `refuse` gets the reason. */
-export function pay(
+export function startPayment(
   method: PaymentMethod,
   send: (payment: Payment) => void,
   refuse: Fail,

@@ -22,7 +22,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
-import { act, type Request } from '../ui/screen/act.ts';
+import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
@@ -124,7 +124,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     if (button.matches('.btnSetup')) this.askToSubscribe(id);
     else if (button.matches('.btnCancel')) this.cancel(id);
     else if (months && button.matches('.btnUseFromZedo')) this.useFromBarn(slot, months);
-    else if (months && button.matches('.btnBuy')) this.pay(months);
+    else if (months && button.matches('.btnBuy')) this.buyMonths(months);
     else if (button.closest('.benefits')) this.showBenefits();
     else if (itemid) showItemInfo(Number(itemid));
   }
@@ -199,7 +199,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   /** Charges the player immediately, through an agreement that they have made before. */
-  private pay({ item, length, price }: Months): void {
+  private buyMonths({ item, length, price }: Months): void {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
@@ -209,9 +209,9 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
-  private startVip(request: Request<VipReply>, paid: () => void = () => {}): void {
+  private startVip(send: SendRequest<VipReply>, paid: () => void = () => {}): void {
     const reload = this.whileAlive(() => this.reloadOffers());
-    act(this, request, {
+    act(this, send, {
       context: 'VIP',
       onSuccess: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));

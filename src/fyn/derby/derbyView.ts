@@ -169,7 +169,7 @@ class fyn_derby extends Screen {
     const enter = <S extends Stage>(stage: S): S => {
       this.draw(Waters.on(make('div')).element, place, make('p', 'offline', string('bodyDerbyOffline')));
       this.stage = stage;
-      stage.left.addListener(() => this.resetDerby());
+      stage.exited.addListener(() => this.resetDerby());
       return stage;
     };
     const first = firstRound(record);

@@ -91,7 +91,7 @@ export class Round extends Stage<RoundOptions> {
     setContent(this.element, sky, this.hint, place, isActive ? deck() : bank(data.status === 'ELIMINATED'));
     this.sea = Sea.on(place, { fishers, me: isActive ? me : undefined, profiles: false });
     if (isActive) this.takeCards(data);
-    else onClick(partsOf(this.element, 'leave').leave, () => this.left.publish());
+    else onClick(partsOf(this.element, 'leave').leave, () => this.exited.publish());
     if (isActive && data.score !== undefined) this.myWeight(data.score);
     this.recall(seen);
     this.tick();
@@ -212,6 +212,7 @@ export class Round extends Stage<RoundOptions> {
     this.addCleanup(derbyFishFly(from, to, fishes));
   }
 
+  /** Shows the new weight of the player's own catch. */
   private myWeight(weight: number): void {
     this.mWeight = weight;
     this.sea?.weigh(this.options.me, weight);

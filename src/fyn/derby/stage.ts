@@ -9,7 +9,7 @@ import type { DerbyRecord } from './record.ts';
 /** Base class for the content of the derby in one of its states. */
 export class Stage<O extends object = object> extends Widget<O> {
   /** Raised when the player leaves the derby. */
-  readonly left = new Signal();
+  readonly exited = new Signal();
 
   /** Updates the stage with a newer record. Returns false if the stage has to be drawn anew. */
   acceptRecord(_record: DerbyRecord): boolean {
@@ -18,7 +18,7 @@ export class Stage<O extends object = object> extends Widget<O> {
 
   protected leaveButton(): HTMLButtonElement {
     const button = make('button', 'button leave', string('buttonDerbyLeave'));
-    onClick(button, () => this.left.publish());
+    onClick(button, () => this.exited.publish());
     return button;
   }
 }

@@ -67,12 +67,12 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
 
   /** Leaves the derby. If the server says that the player is not waiting, that counts as success. */
   private leave(button: Widget): void {
-    const left = this.whileAlive(() => this.left.publish());
+    const exit = this.whileAlive(() => this.exited.publish());
     act(button, (...answer) => fyn.api.leaveDerby(...answer), {
       context: 'derby',
-      onSuccess: left,
-      onLostResponse: left,
-      onRefused: ({ status }) => status === NOT_WAITING && left(),
+      onSuccess: exit,
+      onLostResponse: exit,
+      onRefused: ({ status }) => status === NOT_WAITING && exit(),
     });
   }
 }

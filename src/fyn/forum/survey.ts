@@ -11,7 +11,7 @@ import { fyn } from '../fyn.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { type Failure, onError } from '../ui/screen/failures.ts';
+import { type FailureCallback, onError } from '../ui/screen/failures.ts';
 import { actInForum, POLL_MARK } from './shared.ts';
 
 interface SurveyOptions extends DialogOptions {
@@ -105,7 +105,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   private make(
     { question, options, days }: Question,
     success: (thread: Subject) => void,
-    fail: Failure,
+    fail: FailureCallback,
   ): void {
     const { _id: topicId, cId: categoryId } = this.options.topic;
     const offer = (thread: Subject): void => {

@@ -14,7 +14,7 @@ import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import type { Question } from '../ui/money/confirmPrice.ts';
-import { act, type Request } from '../ui/screen/act.ts';
+import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { mainArea } from '../ui/screen/screen.ts';
@@ -83,7 +83,7 @@ class fyn_calendar extends StampScreen {
       const number = Number(day.dataset.day);
       if (!day.matches('.available')) return this.askToUnlock(number);
       const kind = cell.matches('.vip') ? 'vip' : 'nonVip';
-      const stamp: Request = (...answer) => fyn.api.stampCalendar(kind, number, ...answer);
+      const stamp: SendRequest = (...answer) => fyn.api.stampCalendar(kind, number, ...answer);
       this.stamp(cell, stamp, onError('calendar'));
     });
   }
@@ -142,7 +142,7 @@ class fyn_calendar extends StampScreen {
       unlocking.delete(api);
       finished.publish();
     };
-    const open: Request = (...answer) => {
+    const open: SendRequest = (...answer) => {
       unlocking.set(api, finished);
       api.unlockCalendarDay(day, source, ...answer);
     };

@@ -10,7 +10,7 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act, type Request } from '../ui/screen/act.ts';
+import { act, type SendRequest } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { Screen } from '../ui/screen/screen.ts';
@@ -62,9 +62,9 @@ export abstract class StampScreen extends Screen {
   }
 
   /** Stamps a reward, which puts it into the barn. */
-  protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
+  protected stamp(cell: HTMLElement, send: SendRequest<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
-    act(Widget.on(cell), request, {
+    act(Widget.on(cell), send, {
       onSuccess: (reply) => {
         readBarnAfter(reply);
         complete();

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { raise } from '../../platform/events.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
-import type { Request } from '../ui/screen/act.ts';
+import type { SendRequest } from '../ui/screen/act.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
 import { BuyDialog } from './buyDialog.ts';
@@ -12,7 +12,7 @@ beforeEach(() => {
   fyn.api = createApi();
 });
 
-type Answer = (...back: Parameters<Request>) => void;
+type Answer = (...back: Parameters<SendRequest>) => void;
 
 test.each<[how: string, stays: boolean, answer: Answer]>([
   ['a notice', true, (success) => success({ Notification: [{ type: 'error' }] })],

@@ -4,7 +4,7 @@ import { safely } from '../../platform/errors.ts';
 import { nativeRuntime } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { pay } from '../api/payment.ts';
+import { startPayment } from '../api/payment.ts';
 import { fyn } from '../fyn.ts';
 import { showPaymentError } from './payments.ts';
 
@@ -17,7 +17,7 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
   const fail = orderErrorHandler(refused);
   if (!platform || !InAppStore) return fail(errorText('Iab', 400));
-  pay(
+  startPayment(
     'store',
     (payment) => {
       const { userId } = theUser;

@@ -18,7 +18,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import { onEnter } from '../../widgets/enterKey.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
-import { type Payment, pay } from '../api/payment.ts';
+import { type Payment, startPayment } from '../api/payment.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -218,7 +218,7 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
     return enterPhone();
   }
   if (instruction) return void Alert.start('', instruction, createImage('info_brown'));
-  const pay = (): void => {
+  const send = (): void => {
     const endBusy = showBusy(wallet);
     const order = {
       oneClick: 1 as const,
@@ -242,10 +242,10 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
       },
     );
   };
-  if (!fyn.theGame?.carrierConfigs.confirmPurchase) return pay();
+  if (!fyn.theGame?.carrierConfigs.confirmPurchase) return send();
   confirm(
     { body: string('confirmPurchase', finalPrice, currency, points), yesString: 'buttonPurchase' },
-    pay,
+    send,
   );
 }
 
@@ -353,7 +353,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
         };
         User.instance.put(below(transactionsPath())`/${guid}/pin`, pin, done, checkPin);
       };
-      pay('bill', send, answered(onError()), guid);
+      startPayment('bill', send, answered(onError()), guid);
     };
   }
 }

@@ -36,7 +36,7 @@ const YEAR = 365;
 const MAX_REFILL_AMOUNT = 100;
 
 /** Covers error responses as well as successful responses with an error message. */
-interface Failure {
+interface PaymentFailure {
   status?: number | string;
   msg?: string;
   message?: string;
@@ -45,13 +45,13 @@ interface Failure {
 }
 
 /** Returns the message for an agreement that was cancelled elsewhere or no longer exists. */
-function lostAgreement({ msg = '', message = msg }: Failure): string | undefined {
+function lostAgreement({ msg = '', message = msg }: PaymentFailure): string | undefined {
   if (message.includes('does not exist')) return string('errorPreApproval404');
   return message.includes('canceled') ? string('errorPreApproval406') : undefined;
 }
 
 /** Shows why a payment failed. Known error codes of the payment provider have their own texts. */
-function alertPaymentFailure({ details, status = '', msg = '', unreachable }: Failure): void {
+function alertPaymentFailure({ details, status = '', msg = '', unreachable }: PaymentFailure): void {
   const key = `msgPaypalError${details?.L_ERRORCODE0}`;
   const reason = unreachable ? string('errorNetwork') : msg && `${status} ${msg}`.trim();
   Alert.start(string('titleError'), isText(key) ? serverText(key) : reason || string('errorServerTrouble'));
@@ -78,7 +78,7 @@ export function showPaymentPending(): void {
 export function payForPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
-  pay(wallet, order, () => {
+  orderCredits(wallet, order, () => {
     if (kind === 'dailyVipSpecial') disableSpecial(purchaseKey);
     showPaymentPending();
   });
@@ -94,14 +94,14 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
     notifyOtherTabs();
     smokeySimple(string('msgBillingSuccess'));
   };
-  const refused = (failure: Failure): void => {
+  const refused = (failure: PaymentFailure): void => {
     const reason = lostAgreement(failure);
     if (reason) reloadWithReason(wallet, reason);
     else alertPaymentFailure(failure);
   };
   const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
   const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
-    pay(wallet, order, paid, refused),
+    orderCredits(wallet, order, paid, refused),
   );
   // The wallet closes when an earlier payment succeeds. Confirming after that would pay twice.
   wallet.addCleanup(() => question.close());
@@ -117,7 +117,12 @@ const reloadWithReason = (wallet: WalletView, reason: string): void =>
   );
 
 /** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
-function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = alertPaymentFailure): void {
+function orderCredits(
+  wallet: WalletView,
+  order: PaymentOrder,
+  paid: () => void,
+  refused = alertPaymentFailure,
+): void {
   const endBusy = showBusy(wallet);
   fyn.api.payNow(
     theUser.userId,
@@ -190,7 +195,7 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
     ${cur_payments > 0 && html`<br><strong class="red">${string('confirmAutoRefillCancelNote2')}</strong>`}`;
   confirm({ body, noString: 'buttonNo' }, () => {
     const answered = busyEvenIfClosed(wallet);
-    const refused = (failure: Failure): void => {
+    const refused = (failure: PaymentFailure): void => {
       // An agreement that was already cancelled elsewhere is no failure.
       if (!lostAgreement(failure)) alertPaymentFailure(failure);
       refillChanged.publish();

@@ -18,7 +18,7 @@ import { theItem } from '../models/items.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import type { Failure } from '../ui/screen/failures.ts';
+import type { FailureCallback } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './payByPhone.ts';
 import './texts.ts';
@@ -50,7 +50,7 @@ const WITH_ITEMS = ['fyn', 'auction'];
 /** Item names by item id. The keys are strings, because memos contain ids as numbers or strings. */
 type Names = Map<string, string>;
 type ShowRows = (rows: Html[]) => void;
-type Source = (offset: number, size: number, show: ShowRows, failed: Failure) => void;
+type Source = (offset: number, size: number, show: ShowRows, failed: FailureCallback) => void;
 
 const SOURCES: Record<string, Source> = {
   wallet(offset, size, show, failed) {

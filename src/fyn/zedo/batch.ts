@@ -58,8 +58,8 @@ class BatchItems extends fyn_dialog<DialogOptions> {
       this.close();
     });
     const sellAll = (stack: Stack, next: () => void): void =>
-      sell(stack, stack.count, (sold, earned) => {
-        if (sold) brought.set(stack, html`<p>${soldLine(stack, stack.count, earned)}</p>`);
+      sell(stack, stack.count, (result, earned) => {
+        if (result === 'succeeded') brought.set(stack, html`<p>${soldLine(stack, stack.count, earned)}</p>`);
         next();
       });
     each_na(stacks, AT_ONCE, sellAll, end);

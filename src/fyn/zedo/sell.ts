@@ -9,7 +9,7 @@ import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import type { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
-import { responseCallbacks } from '../ui/screen/act.ts';
+import { type ChangeResult, responseCallbacks } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { askHowMany } from './followStack.ts';
 
@@ -30,9 +30,9 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
       sell(
         stack,
         quantity,
-        answered((isSold) => {
+        answered((result) => {
           dialog.close();
-          if (isSold !== false) sold();
+          if (result !== 'refused') sold();
         }),
       );
     }),
@@ -70,11 +70,11 @@ function warn(go: () => void): void {
 export const soldLine = ({ itemDisplayName }: Stack, quantity: number, earned: number): Html =>
   dict('bodySellStack', quantity, itemDisplayName, price({ payType: 'bbs', amount: earned }));
 
-/** Sells items. Reports whether that has worked (undefined after a lost response), and what the player has earned. */
+/** Sells items. Reports the result, and what the player has earned. */
 export function sell(
   stack: Stack,
   quantity: number,
-  ended: (sold: boolean | undefined, earned: number) => void,
+  done: (result: ChangeResult, earned: number) => void,
 ): void {
   fyn.api.doSellItem(
     'zedo',
@@ -86,10 +86,10 @@ export function sell(
         if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
         const earned = reply.Misc?.monetaryChange?.bbs ?? 0;
         smokeyItem(stack, soldLine(stack, quantity, earned));
-        ended(true, earned);
+        done('succeeded', earned);
       },
-      onRefused: () => ended(false, 0),
-      onLostResponse: () => ended(undefined, 0),
+      onRefused: () => done('refused', 0),
+      onLostResponse: () => done('unknown', 0),
     }),
   );
 }

@@ -9,7 +9,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { price } from '../ui/money/price.ts';
-import { act, type Request } from '../ui/screen/act.ts';
+import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
@@ -42,7 +42,7 @@ function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => vo
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
     const more = html`<p class="pictures">${itemImage(stack)}</p>`;
     confirm({ body, more }, () =>
-      send(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
+      spendToken(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
     );
   });
   theItem.one(token.itemId, ask, answered(onError('Zedo')));
@@ -59,19 +59,19 @@ function askToExchange(
   const ask = answered((reward: Item) => {
     const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
     confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
-      send(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
+      spendToken(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
     );
   });
   theItem.one(rewardId, ask, answered(onError('Zedo')));
 }
 
-function send(layer: fyn_modal, used: () => void, request: Request): void {
+function spendToken(layer: fyn_modal, used: () => void, send: SendRequest): void {
   // The token may have been used, so it must not be offered again.
   const over = (): void => {
     layer.close();
     used();
   };
-  act(layer, request, {
+  act(layer, send, {
     explainError: (error) => smokeyError('Zedo', error),
     onSuccess: over,
     onLostResponse: over,

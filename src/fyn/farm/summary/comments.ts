@@ -23,7 +23,7 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { act, type Outcome, responseCallbacks } from '../../ui/screen/act.ts';
+import { act, type ResultCallbacks, responseCallbacks } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { timeAgo } from '../../ui/words/durations.ts';
 
@@ -214,7 +214,7 @@ function outcomeOf(
   text: string,
   sent: () => void,
   unsent = (): void => {},
-): Outcome<PostReply> {
+): ResultCallbacks<PostReply> {
   const began = now() - MINUTE;
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
     userId === theUser.userId && msg === text && timestamp * 1000 > began;

@@ -4,7 +4,7 @@ import { newWorld } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
-import type { Request } from '../screen/act.ts';
+import type { SendRequest } from '../screen/act.ts';
 import {
   askToBuy,
   buyAtConfirmedPrice,
@@ -25,12 +25,12 @@ function shop() {
   const price = (): number => 50 * (paid.length + 1);
   const look: FetchPrice = (success) => void setTimeout(success, 20, cost(price()), paid.length);
   let lose = (): void => {};
-  const request: Request = (_, fail) => {
+  const send: SendRequest = (_, fail) => {
     ordered.push(() => paid.push(price()));
     lose = () => fail({ status: 503, unreachable: true });
   };
   const buy = (tracked: TrackPurchase): void =>
-    tracked(request)(
+    tracked(send)(
       () => {},
       () => {},
     );

@@ -10,7 +10,7 @@ import type { ActionReply, GameError } from '../../api/records.ts';
 import { withTabLock } from '../../api/sharedRecord.ts';
 import type { Cost } from '../../models/store.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import type { Request } from '../screen/act.ts';
+import type { SendRequest } from '../screen/act.ts';
 import { onError } from '../screen/failures.ts';
 import { opening } from '../screen/opening.ts';
 import { confirmPrice, type Purchase } from './confirmPrice.ts';
@@ -21,7 +21,7 @@ const PAUSE = 1000;
 const LOST_RESPONSE_WAIT = 5000;
 
 /** Wraps a request so that its purchase is recorded as pending until the response. */
-export type TrackPurchase = <R extends ActionReply>(request: Request<R>) => Request<R>;
+export type TrackPurchase = <R extends ActionReply>(send: SendRequest<R>) => SendRequest<R>;
 
 export type FetchPrice<C extends Cost = Cost> = (
   success: (now?: C, turn?: number) => void,
@@ -116,10 +116,10 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
 
 const trackPurchase =
   (purchases: PendingPurchases, purchase: string, settle: () => void): TrackPurchase =>
-  (request) =>
+  (send) =>
   (success, fail) => {
     const over = purchases.add(purchase);
-    request(
+    send(
       (reply) => {
         over();
         success(reply);

@@ -2,14 +2,14 @@ import { string, type TextKey } from '../../../core/strings.ts';
 import type { ActionReply } from '../../api/records.ts';
 import type { fyn_modal } from '../dialogs/modal.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { act, type Request } from '../screen/act.ts';
+import { act, type SendRequest } from '../screen/act.ts';
 
 /** Buys what the player has chosen in a dialog, then closes the dialog and confirms with a toast. */
 export function buyOnce(
   layer: fyn_modal,
   context: string,
   confirmation: TextKey,
-  request: Request,
+  send: SendRequest,
   bought: (reply: ActionReply) => void = () => {},
 ): void {
   const done = (reply: ActionReply): void => {
@@ -17,5 +17,5 @@ export function buyOnce(
     smokeySimple(string(confirmation));
     bought(reply);
   };
-  act(layer, request, { context, onSuccess: done });
+  act(layer, send, { context, onSuccess: done });
 }

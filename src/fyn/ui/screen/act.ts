@@ -9,16 +9,20 @@ import { onError } from './failures.ts';
 import { processNotification } from './replies.ts';
 import { trackChange } from './trackChange.ts';
 
-export type Request<R extends ActionReply = ActionReply> = (
+/** Sends a request. The endpoints of `fyn.api` take these callbacks after their own arguments. */
+export type SendRequest<R extends ActionReply = ActionReply> = (
   success: (reply: R) => void,
   fail: (error: GameError) => void,
 ) => void;
+
+/** Result of a request that changes data. It is unknown if the response was lost. */
+export type ChangeResult = 'succeeded' | 'refused' | 'unknown';
 
 /**
  * Callbacks for the result of a request that changes data. The player has already been informed about a refusal or a
  * lost response.
  */
-export interface Outcome<R extends ActionReply = ActionReply> {
+export interface ResultCallbacks<R extends ActionReply = ActionReply> {
   context?: string;
   /** Replaces the default message for an error from the server. */
   explainError?: (error: GameError) => void;
@@ -47,10 +51,14 @@ interface Layer extends Widget {
  * Until the response, the widget ignores other taps. If every row of a list has its own action, use `Widget.on(row)`:
  * players tap rows faster than responses arrive.
  */
-export function act<R extends ActionReply>(widget: Layer, request: Request<R>, outcome: Outcome<R>): void {
+export function act<R extends ActionReply>(
+  widget: Layer,
+  send: SendRequest<R>,
+  outcome: ResultCallbacks<R>,
+): void {
   if (isBusy(widget)) return;
   const settled = showBusy(widget);
-  request(...responseCallbacks({ onLostResponse: () => widget.close?.(), ...outcome }, settled));
+  send(...responseCallbacks({ onLostResponse: () => widget.close?.(), ...outcome }, settled));
 }
 
 /**
@@ -64,10 +72,10 @@ export function responseCallbacks<R extends ActionReply>(
     onSuccess,
     onRefused = () => {},
     onLostResponse = () => {},
-  }: Outcome<R>,
+  }: ResultCallbacks<R>,
   settled: () => void = () => {},
   crd?: PlotCrd,
-): Parameters<Request<R>> {
+): Parameters<SendRequest<R>> {
   const end = trackChange();
   // Ignored if another player has signed in since.
   const succeeded = forThisPlayer((reply: R) => {

@@ -39,14 +39,14 @@ import { processNotification } from './replies.ts';
 /** The text keys with which the server reports a lack of money. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
 
-export type Failure = (first: number | GameError, error?: GameError) => void;
+export type FailureCallback = (first: number | GameError, error?: GameError) => void;
 
 /**
  * Creates the failure callback of a request: it informs the player, and then calls back. The game's server fails with
  * an error record, the other services with a status code before it.
  */
 export const onError =
-  (context = '', after: (error?: GameError) => void = () => {}): Failure =>
+  (context = '', after: (error?: GameError) => void = () => {}): FailureCallback =>
   (first, error = {}) => {
     if (typeof first === 'object') {
       showErrorMessage(context, first);

@@ -13,6 +13,7 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
 import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import type { ChangeResult } from '../../../ui/screen/act.ts';
 import { areAnimationsOff, bump, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 import { kilograms } from '../../../ui/words/formats.ts';
@@ -53,7 +54,7 @@ const GIVEN: Keyframe[] = [
 ];
 
 /** Ends an animation that started before the response arrived. Has no effect if the plot has been redrawn since. */
-export type EndAnimation = (done: boolean | undefined) => void;
+export type EndAnimation = (result: ChangeResult) => void;
 
 /** Animates the occupant and the status icon as soon as the player taps. */
 export function animateTap(plot: PlotKey, move = HOP): EndAnimation {
@@ -83,19 +84,19 @@ export function animateWatering(plot: PlotKey): EndAnimation {
 
 /** Moves an item from the barn to the plot, and back again if the server refuses. */
 export function animateItemUse(plot: PlotKey, { source, itemId = 0 }: ItemSource): EndAnimation {
-  const settle = animateTap(plot);
+  const endAnimation = animateTap(plot);
   const place = sectorOnScreen(plot);
-  if (!place || source !== 'inventory') return settle;
-  const send = (fly: (item: Item, place: Element) => void): void =>
+  if (!place || source !== 'inventory') return endAnimation;
+  const show = (fly: (item: Item, place: Element) => void): void =>
     theItem.one(
       itemId,
       (item) => fly(item, place),
       () => {},
     );
-  send(flyFromBarn);
-  return (done) => {
-    settle(done);
-    if (done === false) send(flyToBarn);
+  show(flyFromBarn);
+  return (result) => {
+    endAnimation(result);
+    if (result === 'refused') show(flyToBarn);
   };
 }
 

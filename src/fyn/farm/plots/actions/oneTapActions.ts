@@ -53,9 +53,9 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
             const feed = (regularFeed && plain) || (superFeed && strong);
             if (!feed) return instead();
             const release = reserveItem(feed.itemId);
-            chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (fine) => {
+            chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (result) => {
               release();
-              if (fine) showRemaining(feed.itemId, feed.itemImgUrl);
+              if (result === 'succeeded') showRemaining(feed.itemId, feed.itemImgUrl);
             });
           }),
         instead,
@@ -78,9 +78,10 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, message: string | Html): void => {
         const release = source.source === 'inventory' ? reserveItem(itemId) : undefined;
-        chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (fine) => {
+        chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (result) => {
           release?.();
-          if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
+          if (result === 'succeeded')
+            smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
         });
       };
       theInventory.search(

@@ -10,7 +10,7 @@ import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import type { TrackPurchase } from '../../../ui/money/buyAtConfirmedPrice.ts';
-import { type Request, responseCallbacks } from '../../../ui/screen/act.ts';
+import { type ChangeResult, responseCallbacks, type SendRequest } from '../../../ui/screen/act.ts';
 import type { ButtonId } from './actionTable.ts';
 import {
   animateGrowth,
@@ -27,69 +27,67 @@ import {
 } from './effects.ts';
 import { lockPlot } from './locks.ts';
 
-/**
- * Receives the result of an operation: true if it succeeded, false if the server refused it or another operation is
- * pending on the plot, undefined if the response was lost. The caches and the screen are already up to date.
- */
-export type Done = (done: boolean | undefined) => void;
+/** Receives the result of an action on a plot. The caches and the screen are already up to date. */
+export type OnResult = (result: ChangeResult) => void;
+
+interface Effects {
+  /** Tells the player what a successful action has done. */
+  showReply?: (reply: ActionReply) => void;
+  /** Starts the animation. */
+  animate?: (plot: PlotKey) => EndAnimation;
+}
 
 /**
- * Performs an operation on a plot. While one is pending, a second one is not sent. The response updates the caches; a
- * refusal also contains the current state of the plot. `tell` reports a success to the player, `begin` starts the
- * animation.
+ * Performs an action on a plot. While one is pending, another one is refused and not sent. The response updates the
+ * caches; a refusal also contains the current state of the plot.
  */
 function sendPlotAction(
   plot: PlotKey,
-  done: Done = () => {},
-  request: Request,
-  showResult: (reply: ActionReply) => void = () => {},
-  begin: (plot: PlotKey) => EndAnimation = animateTap,
+  send: SendRequest,
+  done: OnResult = () => {},
+  { showReply = () => {}, animate = animateTap }: Effects = {},
 ): void {
-  const free = lockPlot(plot);
-  if (!free) return done(false);
-  const settle = begin(plot);
+  const unlock = lockPlot(plot);
+  if (!unlock) return done('refused');
+  const endAnimation = animate(plot);
   const harvested = theAccount.plot(plot)?.itemId;
   /** Lets the player choose a reward after a full cycle of harvests. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
     if (harvested && rewardIds.length) showSuperGiftRewards(harvested, rewardIds);
   };
-  const ended = (fine: boolean | undefined): void => {
+  const finish = (result: ChangeResult): void => {
     theFarmStatus.expire(plot.gamesId);
-    settle(fine);
-    free();
-    done(fine);
+    endAnimation(result);
+    unlock();
+    done(result);
   };
-  const [success, fail] = responseCallbacks(
+  const finishUnknown = (): void => finish('unknown');
+  const [succeed, fail] = responseCallbacks(
     {
       context: 'Plot',
       onSuccess: (reply) => {
         const { superGiftProgress } = reply.Misc ?? {};
         if (harvested && superGiftProgress) theAccount.setSuperGiftProgress(harvested, superGiftProgress);
         try {
-          showResult(reply);
+          showReply(reply);
           offerRewards(reply.Misc?.superGiftItems);
         } finally {
-          ended(true);
+          finish('succeeded');
         }
       },
       onRefused: ({ status }) => {
         // The plot on the screen is outdated.
         if (status === 404) refreshPlot(plot);
-        ended(false);
+        finish('refused');
       },
       // The plot stays locked until the farm is reloaded. It still offers the action, which the server may have
       // performed already.
-      onLostResponse: () =>
-        theAccount.get(
-          plot.gamesId,
-          () => ended(undefined),
-          () => ended(undefined),
-        ),
+      onLostResponse: () => theAccount.get(plot.gamesId, finishUnknown, finishUnknown),
     },
     undefined,
     plot.plotType === 'sector' ? plot.s_crd : undefined,
   );
-  request(success, (error) => {
+  send(succeed, (error) => {
     updatePlot(plot, error);
     offerRewards(error.data?.superGiftItems);
     fail(error);
@@ -104,105 +102,91 @@ function updatePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts,
 const toast = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** Operations of buttons that need no further input, by button id. */
-export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
+export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: OnResult) => void>> = {
   actionBuild: (plot, done) =>
-    sendPlotAction(
-      plot,
-      done,
-      (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer),
-      undefined,
-      animateWatering,
-    ),
-  actionHarvest: (plot, done) => harvest(plot, undefined, done),
+    sendPlotAction(plot, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), done, {
+      animate: animateWatering,
+    }),
+  actionHarvest: (plot, done) => harvest(plot, done),
   actionClear: (plot, done) =>
-    sendPlotAction(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
+    sendPlotAction(plot, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), done),
   actionMoveToZedo: (plot, done) =>
-    sendPlotAction(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), announceReturn),
+    sendPlotAction(plot, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), done, {
+      showReply: announceReturn,
+    }),
   actionSpy: (plot, done) =>
-    sendPlotAction(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
+    sendPlotAction(plot, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer), done),
   actionRub: (plot, done) =>
-    sendPlotAction(
-      plot,
-      done,
-      (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
-      () => confirmRub(plot),
-    ),
+    sendPlotAction(plot, (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer), done, {
+      showReply: () => confirmRub(plot),
+    }),
   actionQuitContest: (plot, done) =>
-    sendPlotAction(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
+    sendPlotAction(plot, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer), done),
   actionTrickOrTreat: (plot, done) =>
-    sendPlotAction(
-      plot,
-      done,
-      (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer),
-      ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
-    ),
+    sendPlotAction(plot, (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer), done, {
+      showReply: ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
+    }),
   action_pet: (plot, done) =>
     sendPlotAction(
       plot,
-      done,
       (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
-      showPetJoy,
+      done,
+      { showReply: showPetJoy },
     ),
 };
 
 /** Harvests a plot. `loot` names the loot table of a reward that the player has chosen. */
-export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
+export const harvest = (plot: PlotKey, done?: OnResult, loot?: string): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
-    undefined,
-    animateHarvest,
+    done,
+    { animate: animateHarvest },
   );
 
-export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  sendPlotAction(
-    plot,
-    done,
-    (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer),
-    undefined,
-    () => animateItemUse(plot, item),
-  );
+export const input = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+  sendPlotAction(plot, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer), done, {
+    animate: () => animateItemUse(plot, item),
+  });
 
-export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
+export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
-    () => animateGrowth(plot),
+    done,
+    { showReply: () => animateGrowth(plot) },
   );
 
-export const applyItem = (plot: PlotKey, item: ItemSource, done: Done): void =>
+export const applyItem = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
-    showItemEffect,
-    () => animateItemUse(plot, item),
+    done,
+    { showReply: showItemEffect, animate: () => animateItemUse(plot, item) },
   );
 
-export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
+export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
-    toast('bodyDonateThanks'),
+    done,
+    { showReply: toast('bodyDonateThanks') },
   );
 
-export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
+export const sendHelpers = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer),
-    toast('msgHelperReached'),
+    done,
+    { showReply: toast('msgHelperReached') },
   );
 
-export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, done?: Done): void =>
+export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, done?: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     tracked((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
-    () => animateUnlock(plot),
+    done,
+    { showReply: () => animateUnlock(plot) },
   );
 
 export const changeLand = (
@@ -210,55 +194,52 @@ export const changeLand = (
   landId: ItemId | string,
   payType: PayType,
   tracked: TrackPurchase,
-  done: Done,
+  done: OnResult,
 ): void =>
   sendPlotAction(
     plot,
-    done,
     tracked((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
-    toast('bodyLandChanged'),
+    done,
+    { showReply: toast('bodyLandChanged') },
   );
 
-export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  sendPlotAction(
-    plot,
-    done,
-    (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer),
-    readBarnAfter,
-  );
+export const offerTrade = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+  sendPlotAction(plot, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), done, {
+    showReply: readBarnAfter,
+  });
 
 /**
  * Accepts a trade. Status 404 means that the other player has changed the offer meanwhile, or cancelled it. The plot is
  * read again to find out which.
  */
-export const acceptTrade = (plot: Plot, done: Done): void =>
-  sendPlotAction(plot, done, (success, fail) =>
-    fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) => {
-      if (error.status !== 404) return fail(error);
-      refreshPlot(plot, () => {
-        const isOpen = theAccount.plot(plot)?.details.trade;
-        fail({ stringKey: isOpen ? 'bodyOfferChanged' : 'bodyOfferGone' });
-      });
-    }),
+export const acceptTrade = (plot: Plot, done: OnResult): void =>
+  sendPlotAction(
+    plot,
+    (success, fail) =>
+      fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) => {
+        if (error.status !== 404) return fail(error);
+        refreshPlot(plot, () => {
+          const isOpen = theAccount.plot(plot)?.details.trade;
+          fail({ stringKey: isOpen ? 'bodyOfferChanged' : 'bodyOfferGone' });
+        });
+      }),
+    done,
   );
 
 /** Cancels a trade. Both players get back what they have offered. */
-export const cancelTrade = (plot: Plot, done: Done): void =>
+export const cancelTrade = (plot: Plot, done: OnResult): void =>
   sendPlotAction(
     plot,
-    done,
     (...answer) => {
       // The offer may have changed before the player confirmed. The new one is cancelled, too.
       const tradeId = theAccount.plot(plot)?.tradeId ?? plot.tradeId ?? '';
       fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...answer);
     },
-    readBarnAfter,
+    done,
+    { showReply: readBarnAfter },
   );
 
-export const askForHelp = (plot: PlotKey, done: Done): void =>
-  sendPlotAction(
-    plot,
-    done,
-    (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer),
-    toast('feedAskedForHelp'),
-  );
+export const askForHelp = (plot: PlotKey, done: OnResult): void =>
+  sendPlotAction(plot, (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer), done, {
+    showReply: toast('feedAskedForHelp'),
+  });

@@ -13,11 +13,11 @@ import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { buyOnce } from '../../../ui/money/buyOnce.ts';
 import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
-import { act, type Request } from '../../../ui/screen/act.ts';
+import { act, type SendRequest } from '../../../ui/screen/act.ts';
 import { onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
-import type { Done } from '../actions/operations.ts';
+import type { OnResult } from '../actions/operations.ts';
 
 /** Farm hands and sanctuary upgrades. */
 
@@ -29,7 +29,7 @@ interface Building extends Choice {
 }
 
 /** Sends the farm hand to work. */
-export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton, layer: fyn_modal): void {
+export function activateFarmHand(_plot: Plot, done: OnResult, _button: ActionButton, layer: fyn_modal): void {
   act(layer, fyn.api.activateFarmHand, {
     context: 'farmhand',
     onSuccess: () => {
@@ -40,13 +40,13 @@ export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton,
 }
 
 /** Refreshes the farm, because the change affects its plots. */
-function changed(done: Done): void {
+function changed(done: OnResult): void {
   fyn.currentFarm?.refresh();
-  done(true);
+  done('succeeded');
 }
 
 /** Lets the player choose who works on the farm. */
-export function pickFarmHand(_plot: Plot, done: Done): void {
+export function pickFarmHand(_plot: Plot, done: OnResult): void {
   const answered = opening();
   const open = answered((lists: Record<string, StoreOffer[]>) => {
     const choices = Object.entries(lists).flatMap(([source, styles]) =>
@@ -73,7 +73,7 @@ export function pickFarmHand(_plot: Plot, done: Done): void {
 }
 
 /** Lets the player buy a larger sanctuary. */
-export function pickSanctuary(_plot: Plot, done: Done): void {
+export function pickSanctuary(_plot: Plot, done: OnResult): void {
   const answered = opening();
   const open = answered(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
     const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
@@ -124,10 +124,10 @@ function buy(
   layer: fyn_modal,
   { cost, itemImgUrl }: Building,
   message: TextKey,
-  done: Done,
-  request: Request,
+  done: OnResult,
+  send: SendRequest,
 ): void {
-  const go = (): void => buyOnce(layer, 'farmhand', message, request, () => changed(done));
+  const go = (): void => buyOnce(layer, 'farmhand', message, send, () => changed(done));
   if (!cost || cost.payType === 'bb') return go();
   confirmPrice(cost, go, { image: itemImgUrl });
 }

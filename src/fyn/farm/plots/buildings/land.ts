@@ -13,7 +13,7 @@ import { askToBuy, type FetchPrice, type TrackPurchase } from '../../../ui/money
 import { priceBelow } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
-import { changeLand, type Done } from '../actions/operations.ts';
+import { changeLand, type OnResult } from '../actions/operations.ts';
 
 /** A group of similar land. */
 interface LandCategory extends Choice {
@@ -30,7 +30,7 @@ interface Land extends Choice {
 const FORTUNE = 100_000_000;
 
 /** Lets the player choose new land for a plot: first the category, then the land. */
-export function pickLand(plot: Plot, done: Done = () => {}): void {
+export function pickLand(plot: Plot, done: OnResult = () => {}): void {
   const answered = opening();
   readKinds(
     plot,
@@ -121,17 +121,17 @@ function pickFrom(
   plot: Plot,
   { pool, itemDisplayName: title, lands }: LandCategory,
   before: fyn_modal,
-  done: Done,
+  done: OnResult,
 ): void {
   const options = { id: 'buyLand', title, choices: lands, empty: string('bodyEmptyList') };
   chooseItem(options, ({ landId, cost, itemImgUrl }, layer, grid) => {
     if (!cost) return;
-    const settled: Done = (changed) => {
-      if (changed !== false) {
+    const settled: OnResult = (result) => {
+      if (result !== 'refused') {
         layer.close();
         before.close();
       }
-      done(changed);
+      done(result);
     };
     const look: FetchPrice = (success, fail) =>
       readKinds(

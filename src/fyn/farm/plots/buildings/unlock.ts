@@ -39,7 +39,7 @@ export function buyPlot(plot: Plot): void {
     };
     // The purchase may unlock other plots, too.
     const buy = (tracked: TrackPurchase): void =>
-      unlockWithBBs(plot, tracked, (fine) => fine && readOwnFarm());
+      unlockWithBBs(plot, tracked, (result) => result === 'succeeded' && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
     askToBuy(cost, { name: 'plot', context: 'Plot', includesPending: true, question, fetchPrice: look, buy });
   });

@@ -22,7 +22,7 @@ import { onError } from '../../../ui/screen/failures.ts';
 import { opening, whileThere } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import type { ButtonId } from '../actions/actionTable.ts';
-import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
+import { askForHelp, type OnResult, OPERATIONS } from '../actions/operations.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
 import { pickLand } from '../buildings/land.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
@@ -54,7 +54,7 @@ const KEEP_OPEN_ACTIONS = [
   'actionCrowbar',
 ];
 
-type ActionHandler = (plot: Plot, done: Done, button: ActionButton, layer: fyn_modal) => void;
+type ActionHandler = (plot: Plot, done: OnResult, button: ActionButton, layer: fyn_modal) => void;
 
 const ask =
   (question: (plot: Plot) => string, next: ActionHandler): ActionHandler =>
@@ -80,7 +80,7 @@ const ACTION_HANDLERS: Partial<Record<ButtonId, ActionHandler>> = {
   actionChangeType: pickLand,
   actionSwap: (_plot, done) => {
     swapPlots();
-    done(true);
+    done('succeeded');
   },
   actionTrade: tradePlant,
   actionOpenWorkshop: () => {
@@ -88,15 +88,15 @@ const ACTION_HANDLERS: Partial<Record<ButtonId, ActionHandler>> = {
   },
   actionViewLoot: viewLoot,
   actionHarvestMystery: chooseReward,
-  actionGift: (plot, done) => giveGift(plot, done),
+  actionGift: (plot, done) => giveGift(plot, (given) => done(given ? 'succeeded' : 'refused')),
   actionShowGifts: (plot) => showGifts(plot),
   actionSetBling: (plot, done) => (plot.plotType === 'sector' ? plantTrophy(plot, done) : pickTrophy()),
   actionSanctuaryUpgrade: pickSanctuary,
   actionActivateFarmHand: activateFarmHand,
   actionChangeFarmHand: pickFarmHand,
-  actionGiftFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
-  actionExtendFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
-  actionExtendRent1: ({ gamesId }, done) => rentPlots(gamesId, () => done(true)),
+  actionGiftFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done('succeeded')),
+  actionExtendFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done('succeeded')),
+  actionExtendRent1: ({ gamesId }, done) => rentPlots(gamesId, () => done('succeeded')),
   actionContestPrizes: ({ itemId }) => showContestPrizes(itemId),
   actionSetProfilePic: (plot, done, _button, layer) => setProfilePicture(plot, done, layer),
   action_stats: () => showPetStats(),
@@ -115,7 +115,7 @@ function viewLoot({ itemId }: Plot): void {
 }
 
 /** Asks the player's friends for help. A player without friends is offered to find some first. */
-function callFriends(plot: Plot, done: Done): void {
+function callFriends(plot: Plot, done: OnResult): void {
   const ask = (): void => askForHelp(plot, done);
   if (plot.type === 'friendBasic') return ask();
   const tellAlone = whileThere(() => {
@@ -135,8 +135,8 @@ export function performAction(plot: Plot, button: ActionButton, layer: fyn_modal
   if (theAccount.known(plot.gamesId)?.relationship === 'stranger' && !FOR_STRANGERS.includes(btnId)) {
     return void showAddFriend(plot.gamesId);
   }
-  const done: Done = (fine) => {
-    if (fine === undefined || (fine && !KEEP_OPEN_ACTIONS.includes(btnId))) layer.close();
+  const done: OnResult = (result) => {
+    if (result === 'unknown' || (result === 'succeeded' && !KEEP_OPEN_ACTIONS.includes(btnId))) layer.close();
   };
   const special = ACTION_HANDLERS[btnId];
   if (special) special(plot, done, button, layer);

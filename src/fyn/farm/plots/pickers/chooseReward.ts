@@ -8,12 +8,12 @@ import type { Plot } from '../../../models/plots.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { opening } from '../../../ui/screen/opening.ts';
-import { type Done, harvest } from '../actions/operations.ts';
+import { harvest, type OnResult } from '../actions/operations.ts';
 
 const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
 
 /** Lets the player choose the reward of a harvest. Some rewards are for VIP players only. */
-export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, done: Done): void {
+export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, done: OnResult): void {
   const { nvip, vip } = loots ?? {};
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
@@ -39,13 +39,15 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
         if (isBusy(layer)) return;
         harvest(
           plot,
-          table,
-          busy(layer)((fine) => {
-            const loot = document.getElementById('lootTable');
-            if (fine !== false && loot) remove(loot);
-            if (fine !== false) layer.close();
-            done(fine);
+          busy(layer)((result) => {
+            const lootDialog = document.getElementById('lootTable');
+            if (result !== 'refused') {
+              if (lootDialog) remove(lootDialog);
+              layer.close();
+            }
+            done(result);
           }),
+          table,
         );
       };
       const callback = closed ? (): void => void showWallet({ tab: 'subscription' }) : take;

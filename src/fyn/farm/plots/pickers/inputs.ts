@@ -11,7 +11,7 @@ import { apiError, onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { showMunching } from '../actions/effects.ts';
-import { applyItem, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
+import { applyItem, donate, input, type OnResult, sendHelpers } from '../actions/operations.ts';
 import { openPlotPicker, type Send, shortId } from './pickers.ts';
 import { findSupplies, inBulk, type Supply } from './supplies.ts';
 
@@ -20,7 +20,7 @@ import { findSupplies, inBulk, type Supply } from './supplies.ts';
 const TIME_MACHINE = 2591;
 
 /** Lets the player choose an item for the action of a button. */
-export function pickInput(key: PlotKey, button: ActionButton, done: Done = () => {}): void {
+export function pickInput(key: PlotKey, button: ActionButton, done: OnResult = () => {}): void {
   const plot = theAccount.plot(key);
   if (!plot) return;
   const own = theAccount.known(plot.gamesId)?.relationship === 'self';
@@ -82,9 +82,9 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
     else if (btnId === 'actionSanctuaryDeploy')
       sendHelpers(plot, { ...item, quantity: inRoom(plot, choice) }, done);
     else {
-      applyItem(plot, item, (fine) => {
-        if (fine && btnId === 'actionExpedites') showMunching(plot);
-        done(fine);
+      applyItem(plot, item, (result) => {
+        if (result === 'succeeded' && btnId === 'actionExpedites') showMunching(plot);
+        done(result);
       });
     }
   });

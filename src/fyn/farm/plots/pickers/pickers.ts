@@ -17,7 +17,7 @@ import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { buyPlantings, MORE_PLANTINGS } from '../../../ui/screen/replies.ts';
-import { type Done, placeItem } from '../actions/operations.ts';
+import { type OnResult, placeItem } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
 import { plantableOffers, plantableStacks, type Supply } from './supplies.ts';
 
@@ -26,7 +26,7 @@ import { plantableOffers, plantableStacks, type Supply } from './supplies.ts';
 /** If the store has more offers than this, the most recently bought ones come first. */
 const MANY_OFFERS = 12;
 
-export function plantFromBarn(plot: Plot, done: Done): void {
+export function plantFromBarn(plot: Plot, done: OnResult): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
     openPlotPicker(
@@ -46,7 +46,7 @@ export function plantFromBarn(plot: Plot, done: Done): void {
   plantableStacks(plot, open, again);
 }
 
-export function plantFromStore(plot: Plot, done: Done): void {
+export function plantFromStore(plot: Plot, done: OnResult): void {
   const contest = Boolean(plot.actions.startContest);
   const basket = plot.type === 'stockingPlot';
   const land = String(plot.land.id);
@@ -72,9 +72,9 @@ export function plantFromStore(plot: Plot, done: Done): void {
       ],
       (choice, send) =>
         send((planted) =>
-          placeItem(plot, shortId(choice), choice.source, (fine) => {
-            if (fine) theRecentPurchase.add(land, choice.itemId);
-            planted(fine);
+          placeItem(plot, shortId(choice), choice.source, (result) => {
+            if (result === 'succeeded') theRecentPurchase.add(land, choice.itemId);
+            planted(result);
           }),
         ),
       done,
@@ -91,7 +91,7 @@ const isTaken = (plot: PlotKey): boolean => {
 };
 
 /** Puts one of the owner's trophies on a plot. The newest ones come first. */
-export function plantTrophy(plot: Plot, done: Done): void {
+export function plantTrophy(plot: Plot, done: OnResult): void {
   const answered = opening();
   const open = answered((items: Item[]) => {
     const choices = items
@@ -139,14 +139,14 @@ interface PlotPickerOptions {
 /**
  * Sends the player's choice. The picker is busy until the response arrives, and stays open only if the server refuses.
  */
-export type Send = (request: (done: Done) => void) => void;
+export type Send = (request: (done: OnResult) => void) => void;
 
 /** Opens a picker for a plot. It sends one choice at a time, however often the player taps. */
 export function openPlotPicker(
   { title, empty, terms, rules = (_, go) => go(), isOver = () => false, ...options }: PlotPickerOptions,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
-  done: Done,
+  done: OnResult,
 ): void {
   const texts = { title: string(title), empty: string(empty) };
   const layer = chooseItem({ ...options, ...texts, choices }, (choice) => {
@@ -162,9 +162,9 @@ export function openPlotPicker(
     if (isBusy(layer)) return;
     const answered = busy(layer);
     request(
-      answered((fine) => {
-        if (fine !== false || isOver()) layer.close();
-        done(fine);
+      answered((result) => {
+        if (result !== 'refused' || isOver()) layer.close();
+        done(result);
       }),
     );
   };

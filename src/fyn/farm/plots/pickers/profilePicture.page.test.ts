@@ -21,6 +21,6 @@ test("the dialog is busy until the server has saved the plot as the player's pho
   expect(asked).toHaveLength(1);
   expect(isBusy(layer)).toBe(true);
   asked[0]?.answer({});
-  expect(done).toHaveBeenCalledWith(true);
+  expect(done).toHaveBeenCalledWith('succeeded');
   expect(isBusy(layer)).toBe(false);
 });

@@ -12,10 +12,10 @@ import { CONFIG } from '../../../config.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { Done } from '../actions/operations.ts';
+import type { OnResult } from '../actions/operations.ts';
 
 /** Makes the occupant of a plot the player's photo. `layer` is busy until the response arrives. */
-export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done, layer: Widget): void {
+export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: OnResult, layer: Widget): void {
   confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
     const state = occupant.state ? `_${occupant.state}` : '';
     const overlay = escapeUrl(`${occupant.icon}${state}`);
@@ -25,7 +25,7 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Do
       for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
       raise(window, 'fyn.player', userId);
       smokeySimple(string('bodySetProfilePicSucc'));
-      done(true);
+      done('succeeded');
     };
     const answered = busyEvenIfClosed(layer);
     usePhotoUrl(

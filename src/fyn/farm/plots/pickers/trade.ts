@@ -18,13 +18,13 @@ import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
-import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
+import { acceptTrade, cancelTrade, type OnResult, offerTrade } from '../actions/operations.ts';
 import { itemButton } from '../dialog/facts.ts';
 import { openPlotPicker, plantingsLeft } from './pickers.ts';
 import { plantableStacks, type Supply } from './supplies.ts';
 
 /** Lets the player offer a plant from the barn: for a friend's plot, or in return for such an offer. */
-export function tradePlant(plot: Plot, done: Done): void {
+export function tradePlant(plot: Plot, done: OnResult): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
     openPlotPicker(
@@ -117,7 +117,7 @@ export class TradeDetail extends Widget<TradeOptions> {
     const { plot, layer } = this.options;
     operation(
       plot,
-      busy(layer)((fine) => fine !== false && layer.close()),
+      busy(layer)((result) => result !== 'refused' && layer.close()),
     );
   }
 }
