@@ -1,3 +1,4 @@
+import type { Reliable } from '../platform/latest.ts';
 import type { Path } from './path.ts';
 
 /**
@@ -48,6 +49,10 @@ export interface RequestHandle {
 
 export type Ok<T> = (value: T, handle?: RequestHandle) => void;
 export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
+/** Callbacks of a request that changes data. */
+export type ChangeOk<T> = Reliable<Ok<T>>;
+export type ChangeFail = Reliable<Fail>;
+
 /**
  * Header names and values. Three of them are options for the client and are not sent: `sync` lets the request outlive
  * the page, `acts` marks a GET that changes data, and `lost` marks the retry of a lost request.

@@ -1,5 +1,6 @@
 import { safely } from './errors.ts';
 import { type DataOf, type EventName, GcEvent, type Listener, listen, raise, raiseOwn } from './events.ts';
+import type { Droppable } from './latest.ts';
 
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
 interface WidgetClass<W extends Widget> {
@@ -152,7 +153,7 @@ export class Widget<O extends object = object> {
    * Returns the same callback, which does nothing once the widget has ended. Use it for every response to a request of
    * a widget: the screen may be closed by then.
    */
-  whileAlive<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+  whileAlive<A extends unknown[]>(callback: (...args: A) => void): Droppable<A> {
     return (...args) => {
       if (!this.ended) callback(...args);
     };

@@ -1,5 +1,5 @@
 import { make, remove } from '../platform/dom.ts';
-import type { Wrap } from '../platform/latest.ts';
+import type { DroppingWrap, Wrap } from '../platform/latest.ts';
 import { Widget } from '../platform/widget.ts';
 import { Wait } from './wait.ts';
 
@@ -11,21 +11,21 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
 /**
  * Shows the busy indicator for one operation of a widget. Returns a function that wraps the callbacks of the operation:
  *
- *     const answered = busy(this, string('waitSave'));
- *     fyn.api.save(name, answered(() => this.close()), answered((error) => this.showError(error)));
+ *     const answered = busy(this);
+ *     fyn.api.getNotes(answered((notes) => this.show(notes)), answered((error) => this.showError(error)));
  *
  * The indicator disappears with the response, with the widget, or when the browser restores the page from its cache. If
  * several operations are pending, it stays until the last one has ended. Responses that arrive after the widget has
- * ended are ignored.
+ * ended are ignored, so requests that change data need `act` or `busyEvenIfClosed` instead.
  */
-export function busy(widget: Widget, text = ''): Wrap {
+export function busy(widget: Widget, text = ''): DroppingWrap {
   const answered = busyEvenIfClosed(widget, text);
   return (callback) => answered(widget.whileAlive(callback));
 }
 
 /**
- * Like `busy`, but the callbacks also run after the widget has ended. For responses that always count, such as those to
- * purchases.
+ * Like `busy`, but the callbacks also run after the widget has ended. For requests that change data: the player has to learn
+ * that a change has failed.
  */
 export function busyEvenIfClosed(widget: Widget, text = ''): Wrap {
   const end = showBusy(widget, text);

@@ -6,6 +6,7 @@ import { hasAllSegments, path } from '../../core/path.ts';
 import { signInBackground } from '../../core/signature.ts';
 import { parseUrl, withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
+import type { Reliable } from '../../platform/latest.ts';
 import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
@@ -51,9 +52,11 @@ const ENDPOINTS = {
 };
 
 type Failed = (error: GameError) => void;
-type Call<E> = E extends (...args: infer A) => Request<infer T>
-  ? (...args: [...A, success: (answer: T) => void, fail: Failed]) => void
-  : never;
+type Call<E> = E extends (...args: infer A) => Request<infer T> & { cost: unknown }
+  ? (...args: [...A, success: Reliable<(answer: T) => void>, fail: Reliable<Failed>]) => void
+  : E extends (...args: infer A) => Request<infer T>
+    ? (...args: [...A, success: (answer: T) => void, fail: Failed]) => void
+    : never;
 /** One method per endpoint: the endpoint's own arguments, followed by the success and failure callbacks. */
 type Calls = { [K in keyof typeof ENDPOINTS]: Call<(typeof ENDPOINTS)[K]> };
 

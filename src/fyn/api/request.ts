@@ -30,6 +30,10 @@ export interface Request<T> {
   refusal?: ApiError;
 }
 
+type ResponseOf<Q> = Q extends Request<infer T> ? T : never;
+/** A request with the same cost and another response. */
+type Converted<Q extends Request<unknown>, T> = Request<T> & Pick<Q, 'cost'>;
+
 export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   method: 'GET',
   url: withQuery(url, query),
@@ -38,7 +42,7 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
 /**
  * Marks a request that costs nothing. If the service may have processed it already, it is sent again to get a response.
  */
-export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
+export const repeatable = <Q extends Request<unknown>>(request: Q): Q => ({ ...request, repeatable: true });
 
 export const changesData = ({ method, acts }: Request<unknown>): boolean => method !== 'GET' || Boolean(acts);
 
@@ -50,9 +54,12 @@ export const refused = (msg: string): Request<never> => ({
 });
 
 /** Converts the response of a request for the caller. */
-export const mapResponse = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
+export const mapResponse = <Q extends Request<unknown>, T>(
+  request: Q,
+  shape: (answer: ResponseOf<Q>) => T,
+): Converted<Q, T> => ({
   ...request,
-  shape: (answer) => shape(request.shape ? request.shape(answer) : (answer as R)),
+  shape: (answer: unknown) => shape((request.shape ? request.shape(answer) : answer) as ResponseOf<Q>),
 });
 
 /**
@@ -61,8 +68,11 @@ export const mapResponse = <R, T>(request: Request<R>, shape: (answer: R) => T):
  *
  *     withDefaults(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
  */
-export const withDefaults = <T extends object>(request: Request<T>, defaults: Partial<T>): Request<T> =>
-  mapResponse(request, (answer) => complete(answer, defaults) as T);
+export const withDefaults = <Q extends Request<object>>(
+  request: Q,
+  defaults: Partial<ResponseOf<Q>>,
+): Converted<Q, ResponseOf<Q>> =>
+  mapResponse(request, (answer) => complete(answer, defaults) as ResponseOf<Q>);
 
 function complete(answer: unknown, defaults: unknown): unknown {
   if (Array.isArray(defaults)) return Array.isArray(answer) ? answer : defaults;
@@ -73,7 +83,10 @@ function complete(answer: unknown, defaults: unknown): unknown {
 }
 
 /** Marks a request for which "not found" means an empty result. */
-export const emptyIfNotFound = <T>(request: Request<T>): Request<T> => ({ ...request, emptyIfMissing: true });
+export const emptyIfNotFound = <Q extends Request<unknown>>(request: Q): Q => ({
+  ...request,
+  emptyIfMissing: true,
+});
 
 /** Requests a list, which may be empty. */
 export const list = <T>(url: Path, query?: QueryValues): Request<T[]> =>

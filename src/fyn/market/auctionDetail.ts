@@ -9,7 +9,7 @@ import { reportUser } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { share } from '../doors.ts';
@@ -226,7 +226,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
 
   private watch(): void {
     const { listing, watched } = this.options;
-    const answered = busy(this);
+    const answered = busyEvenIfClosed(this);
     const done = answered(() => this.close());
     theWatchList.change(
       listing.id,
@@ -254,7 +254,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         Alert.start('', string('msgAHREarly'));
         return;
       }
-      const answered = busy(dialog);
+      const answered = busyEvenIfClosed(dialog);
       reportUser(
         User.instance,
         theUser.userId,

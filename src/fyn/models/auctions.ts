@@ -5,6 +5,7 @@ import { both } from '../../core/flow.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
+import type { Reliable } from '../../platform/latest.ts';
 import { BaseCache, Cache, OUTDATED } from '../../vod/cache.ts';
 import { id, listOf, number, or, record, type Shape, time } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
@@ -280,7 +281,12 @@ class WatchListing extends BaseCache<number[]> {
   }
 
   /** Starts or stops watching an auction. */
-  change(id: number, watched: boolean, done: () => void = () => {}, fail: Failed = () => {}): void {
+  change(
+    id: number,
+    watched: boolean,
+    done: Reliable<() => void> = () => {},
+    fail: Reliable<Failed> = () => {},
+  ): void {
     const changed = (): void => {
       const key = theUser.userId;
       const list = this.getFromCache(key);

@@ -4,7 +4,7 @@ import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -20,7 +20,7 @@ export function askName(): void {
   });
   dialog.accepted.addListener((display) => {
     if (!display) return smokeySimple(string('labelNameEmpty'));
-    const answered = busy(dialog, string('waitSetSetting'));
+    const answered = busyEvenIfClosed(dialog, string('waitSetSetting'));
     const saved = (): void => {
       for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
       hideToast();

@@ -2,7 +2,7 @@ import { string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { reportUser as sendReport } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { showBlock, showRemoveFriend } from '../doors.ts';
@@ -76,7 +76,7 @@ class PlayerReport extends fyn_report<PlayerReportOptions> {
 
   /** If sending fails, the report stays open for another try. */
   private send(text: string): void {
-    const answered = busy(this);
+    const answered = busyEvenIfClosed(this);
     sendReport(
       User.instance,
       this.options.userId,

@@ -96,7 +96,7 @@ export class PersonalSales extends Widget {
     const swap = (): void =>
       act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        onSuccess: this.whileAlive((reply) => {
+        onSuccess: this.whileAlive((reply: ActionReply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();
           // Ignores pending responses, which may still contain the old deals.
           this.latestRequest();

@@ -15,7 +15,7 @@ import { setPhone } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
+import { busy, busyEvenIfClosed, isBusy, showBusy } from '../../widgets/busy.ts';
 import { onEnter } from '../../widgets/enterKey.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { type Payment, startPayment } from '../api/payment.ts';
@@ -185,11 +185,14 @@ function confirmPhone(phonenumber: string): void {
       return;
     }
     if (!pin) return dialog.refuse('Pin', 400);
-    const answered = busy(dialog);
-    const confirmed = (): void => {
-      theUser.update({ phonenumber, verified: (theUser.get().verified ?? 0) | PHONE_VERIFIED });
+    const answered = busyEvenIfClosed(dialog);
+    const proceed = dialog.whileAlive(() => {
       dialog.close();
       showWallet();
+    });
+    const confirmed = (): void => {
+      theUser.update({ phonenumber, verified: (theUser.get().verified ?? 0) | PHONE_VERIFIED });
+      proceed();
     };
     const refused = (status: number): void => dialog.refuse('Pin', status);
     // The browser may repeat a request whose response was lost, and the server accepts each PIN only once. So check
@@ -334,7 +337,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     });
     dialog.send = (pin) => {
       if (!pin) return dialog.refuse('Pin', 400);
-      const answered = busy(dialog);
+      const answered = busyEvenIfClosed(dialog);
       const done = answered(() => dialog.close());
       const refused = answered((status: number, error: ApiError) => dialog.refuse('Pin', status, error));
       const send = (payment: Payment): void => {

@@ -8,7 +8,7 @@ import { Signal } from '../../platform/signal.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyEvenIfClosed, showBusy } from '../../widgets/busy.ts';
+import { busyEvenIfClosed, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { isPaymentState } from '../api/payment.ts';
@@ -146,9 +146,11 @@ export function setUpRefill(wallet: WalletView): void {
   const end = new Date(today);
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;
-  const answered = busy(wallet);
+  const answered = busyEvenIfClosed(wallet);
+  // A player who has closed the wallet does not want to pay any more.
+  const leave = wallet.whileAlive((reply: Pick<PaymentReply, 'redirect' | 'msg'>) => leaveFor(wallet, reply));
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
-    if (error.status === 202) return leaveFor(wallet, error);
+    if (error.status === 202) return leave(error);
     if (!isResponseLost(error)) return showPaymentError(error);
     onError()(error);
     // The agreement may exist although the response was lost.
@@ -166,7 +168,7 @@ export function setUpRefill(wallet: WalletView): void {
         memo: `FYN credit purchase preapproval for ${display}`,
         max: MAX_REFILL_AMOUNT,
       },
-      answered((reply) => leaveFor(wallet, reply)),
+      answered(leave),
       answered(refused),
     ),
   );
@@ -174,14 +176,15 @@ export function setUpRefill(wallet: WalletView): void {
 
 /** Leads back to the approval page of an agreement that the player has not decided on yet. */
 export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
-  const answered = busy(wallet);
+  const answered = busyEvenIfClosed(wallet);
+  const proceed = wallet.whileAlive((reply: PaymentReply) => {
+    if (reply.redirect) leaveFor(wallet, reply);
+    else if (reply.status === 'CANCELED') reloadWithReason(wallet, string('msgPreApprovalTokenExpired'));
+    else wallet.load();
+  });
   fyn.api.patchPreApproval(
     _id,
-    answered((reply) => {
-      if (reply.redirect) leaveFor(wallet, reply);
-      else if (reply.status === 'CANCELED') reloadWithReason(wallet, string('msgPreApprovalTokenExpired'));
-      else wallet.load();
-    }),
+    answered(proceed),
     answered((error) => reloadWithReason(wallet, lostAgreement(error) ?? string('bodyOopsies'))),
   );
 }

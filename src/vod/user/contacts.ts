@@ -1,6 +1,6 @@
 import { sha1 } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
-import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import type { ApiError, ChangeFail, ChangeOk, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { callExternal, PLAYER_TIMEOUT } from '../../platform/outside/callExternal.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
@@ -43,13 +43,13 @@ export const zelv = (me: User, success: Ok<ZelvFriend[]>, fail: Fail): void =>
   theZelv.get(me.userId, success, fail);
 
 /** Sends a friend request to a player, given by email address, phone number, id or name. */
-export function addFriend(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
+export function addFriend(me: User, id: string, success: ChangeOk<unknown>, fail: ChangeFail): void {
   const named = credential(id);
   if (named) me.post(url(me), [entry(named)], success, fail);
   else fail(400, {});
 }
 
-export function delFriend(me: User, userId: string, success: () => void, fail: Fail): void {
+export function delFriend(me: User, userId: string, success: ChangeOk<void>, fail: ChangeFail): void {
   const own = me.userId;
   const removed = (): void => {
     theFriends.delFriend(own, userId).save();
@@ -58,7 +58,7 @@ export function delFriend(me: User, userId: string, success: () => void, fail: F
   me.del(below(url(me))`/${userId}`, removed, fail);
 }
 
-export function accept(me: User, requestId: string, success: Ok<string>, fail: Fail): void {
+export function accept(me: User, requestId: string, success: ChangeOk<string>, fail: ChangeFail): void {
   const { userId } = me;
   const accepted = (friendId: string): void => {
     theFriends.addFriend(userId, friendId);

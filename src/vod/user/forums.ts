@@ -1,4 +1,4 @@
-import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import type { ApiError, ChangeFail, ChangeOk, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { theTopics } from '../caches/forums.ts';
 import { api } from '../http.ts';
@@ -34,8 +34,13 @@ export const forumGetPosts = (
     fail,
   );
 
-export const forumCreatePost = (me: User, sId: string, text: string, success: Ok<Post>, fail: Fail): void =>
-  void me.post(forums`/posts/${sId}`, { text }, success, fail);
+export const forumCreatePost = (
+  me: User,
+  sId: string,
+  text: string,
+  success: ChangeOk<Post>,
+  fail: ChangeFail,
+): void => void me.post(forums`/posts/${sId}`, { text }, success, fail);
 
 /** Creates a thread with its first post. If only the post fails, the error contains the thread. */
 export function forumCreateThread(
@@ -62,28 +67,38 @@ export const forumSticky = (
   tId: string,
   sId: string,
   sticky: boolean,
-  success: Ok<Subject>,
-  fail: Fail,
+  success: ChangeOk<Subject>,
+  fail: ChangeFail,
 ): void => void me.put(below(thread(tId, sId))`/sticky`, sticky, success, fail);
 export const forumLock = (
   me: User,
   tId: string,
   sId: string,
   lock: boolean,
-  success: Ok<Subject>,
-  fail: Fail,
+  success: ChangeOk<Subject>,
+  fail: ChangeFail,
 ): void => void me.put(below(thread(tId, sId))`/lock`, lock, success, fail);
-export const forumDelThread = (me: User, tId: string, sId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.del(thread(tId, sId), success, fail);
-export const forumDelPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.del(forums`/posts/${sId}/${mId}`, success, fail);
+export const forumDelThread = (
+  me: User,
+  tId: string,
+  sId: string,
+  success: ChangeOk<unknown>,
+  fail: ChangeFail,
+): void => void me.del(thread(tId, sId), success, fail);
+export const forumDelPost = (
+  me: User,
+  sId: string,
+  mId: string,
+  success: ChangeOk<unknown>,
+  fail: ChangeFail,
+): void => void me.del(forums`/posts/${sId}/${mId}`, success, fail);
 export const forumEditPost = (
   me: User,
   sId: string,
   mId: string,
   text: string,
-  success: Ok<Post>,
-  fail: Fail,
+  success: ChangeOk<Post>,
+  fail: ChangeFail,
 ): void => void me.put(forums`/posts/${sId}/${mId}/msg`, { text }, success, fail);
 export const forumBan = (
   me: User,
@@ -91,8 +106,13 @@ export const forumBan = (
   /** Minutes; 0 means forever. */
   duration: number | null,
   reason: string,
-  success: Ok<unknown>,
-  fail: Fail,
+  success: ChangeOk<unknown>,
+  fail: ChangeFail,
 ): void => void me.post(forums`/bans`, { userId, duration, reason }, success, fail);
-export const forumReportPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.post(forums`/reports/${sId}/${mId}`, {}, success, fail);
+export const forumReportPost = (
+  me: User,
+  sId: string,
+  mId: string,
+  success: ChangeOk<unknown>,
+  fail: ChangeFail,
+): void => void me.post(forums`/reports/${sId}/${mId}`, {}, success, fail);

@@ -1,4 +1,4 @@
-import type { Fail, Ok } from '../../core/http.ts';
+import type { ChangeFail, ChangeOk, Fail, Ok } from '../../core/http.ts';
 import { below, type Path, path } from '../../core/path.ts';
 import { readUrl } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
@@ -20,12 +20,12 @@ export const profile = (userId: string, success: Ok<Profile>): void => theDispla
 export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>): void =>
   theDisplays.get(userIds, success);
 
-export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fail: Fail): void {
+export function setProfile(me: User, changes: Profile, success: ChangeOk<Profile>, fail: ChangeFail): void {
   me.post(ownProfile(me), changes, changed(me.userId, success), fail);
 }
 
 /** A photo that awaits approval is already shown to the player. */
-export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: Fail): void {
+export function setPhoto(me: User, photoId: string, success: ChangeOk<Profile>, fail: ChangeFail): void {
   const { userId } = me;
   const pending: Fail = (status, error) => {
     if (status !== 202) return fail(status, error);
@@ -39,14 +39,14 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
 }
 
 /** Copies a picture from an address, which must be on the game's own picture host. */
-export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: Fail): void {
+export function usePhotoUrl(me: User, url: string, success: ChangeOk<unknown>, fail: ChangeFail): void {
   const allowed = readUrl(settings.staticImageHost || location.origin)?.origin;
   if (readUrl(url)?.origin !== allowed) return fail(400, { status: 400, msg: `Invalid filepath: ${url}` });
   me.put(api`/photos/${me.userId}`, url, success, fail);
 }
 
 /** Uploads a picture, given as a JPEG data URL, and makes it the player's photo. */
-export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
+export function addPhoto(me: User, data: string, success: ChangeOk<Profile>, fail: ChangeFail): void {
   const { userId } = me;
   const added = (photo?: Photo): void => {
     if (!photo?.pid) return refetchProfile(userId, success);
@@ -64,7 +64,7 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
   me.put<Photo>(api`/photos/profiles/${userId}`, data, added, fail);
 }
 
-export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
+export function delPhoto(me: User, photoId: string, success: ChangeOk<Photo[]>, fail: ChangeFail): void {
   const { userId } = me;
   const removed = (album?: Photo[]): void => {
     if (!album) return refetchProfile(userId, () => success([]));
@@ -131,8 +131,8 @@ export const reportUser = (
   me: User,
   userId: string,
   message: string,
-  success: Ok<unknown>,
-  fail: Fail,
+  success: ChangeOk<unknown>,
+  fail: ChangeFail,
 ): void => void me.put(api`/reports/${userId}`, JSON.stringify(message), success, fail);
 
 /** Wraps a callback to store the profile that the server returns after a change. */

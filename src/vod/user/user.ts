@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import type { ApiError, Fail, Ok, RequestHandle } from '../../core/http.ts';
+import type { ApiError, ChangeFail, ChangeOk, Fail, Ok, RequestHandle } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import { files } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
@@ -119,16 +119,16 @@ export class User {
     return http.get(url, success, fail);
   }
 
-  del<T>(url: Path, success: Ok<T>, fail: Fail): RequestHandle {
+  del<T>(url: Path, success: ChangeOk<T>, fail: ChangeFail): RequestHandle {
     return http.del(url, success, fail);
   }
 
   /** Always sends JSON, even if the body is a string. */
-  post<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+  post<T>(url: Path, body: unknown, success: ChangeOk<T>, fail: ChangeFail): RequestHandle {
     return http.post(url, JSON.stringify(body), success, fail);
   }
 
-  put<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+  put<T>(url: Path, body: unknown, success: ChangeOk<T>, fail: ChangeFail): RequestHandle {
     return http.put(url, JSON.stringify(body), success, fail);
   }
 

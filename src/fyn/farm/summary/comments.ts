@@ -7,7 +7,7 @@ import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy } from '../../../widgets/busy.ts';
+import { busyEvenIfClosed } from '../../../widgets/busy.ts';
 import { shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
@@ -143,17 +143,19 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private remove(cell: HTMLElement, { _id }: FarmComment): void {
-    const answered = busy(Widget.on(cell));
+    const answered = busyEvenIfClosed(Widget.on(cell));
     fyn.api.deleteComment(
       this.options.userId,
       _id,
-      answered(() => {
-        removeInPlace(cell);
-        this.pages.onRowRemoved();
-        this.updateEmptyText();
-        smokeySimple(string('bodyCommentRemoved'));
-        this.offerToRemoveAll();
-      }),
+      answered(
+        this.whileAlive(() => {
+          removeInPlace(cell);
+          this.pages.onRowRemoved();
+          this.updateEmptyText();
+          smokeySimple(string('bodyCommentRemoved'));
+          this.offerToRemoveAll();
+        }),
+      ),
       answered(showServerMessage()),
     );
   }
@@ -166,15 +168,13 @@ export class Comments extends Widget<CommentsOptions> {
     const offers = before.length + 1 >= REMOVAL_LIMIT && userId === theUser.userId && this.shown.length;
     if (!offers) return void localStorage.setItem(REMOVALS, [...before.slice(-1), time]);
     localStorage.removeItem(REMOVALS);
+    const restart = this.whileAlive(() => this.pages.restart());
+    const removed = (): void => {
+      restart();
+      smokeySimple(string('bodyAllCommentsRemoved'));
+    };
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
-      fyn.api.deleteAllComments(
-        userId,
-        this.whileAlive(() => {
-          this.pages.restart();
-          smokeySimple(string('bodyAllCommentsRemoved'));
-        }),
-        showServerMessage(),
-      ),
+      fyn.api.deleteAllComments(userId, removed, showServerMessage()),
     );
   }
 

@@ -1,5 +1,5 @@
 import { make, remove } from '../../../platform/dom.ts';
-import type { Wrap } from '../../../platform/latest.ts';
+import type { Droppable, DroppingWrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
 import { getIdleTime } from '../../../widgets/idle.ts';
@@ -69,7 +69,7 @@ export const isWriting = (): boolean =>
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
 
 /** Wraps a callback so that it does nothing if the player has moved to another screen or dialog since. */
-export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+export function whileThere<A extends unknown[]>(callback: (...args: A) => void): Droppable<A> {
   let start: unknown[] | undefined;
   // The same tap may close a dialog, so this waits until it is gone.
   queueMicrotask(() => {
@@ -91,7 +91,7 @@ export function whileThere<A extends unknown[]>(callback: (...args: A) => void):
  * The busy sign shows until one of them is called. Neither runs if the player has moved elsewhere. Other taps still
  * work: the first response opens its dialog, and later ones are ignored.
  */
-export function opening(): Wrap {
+export function opening(): DroppingWrap {
   let sign: Sign | undefined;
   let isOver = false;
   const guard = whileThere((callback: () => void) => callback());

@@ -11,7 +11,7 @@ import { forumCreatePost, forumDelPost, forumGetPosts, forumReportPost } from '.
 import { profiles } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { busy, showBusy } from '../../../widgets/busy.ts';
+import { busyEvenIfClosed, showBusy } from '../../../widgets/busy.ts';
 import { gc_popup } from '../../../widgets/popup.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { failureText } from '../../errors.ts';
@@ -111,7 +111,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       onPaintButton: this.options.onPaintButton,
     });
     popup.chosen.addListener(() => {
-      const answered = busy(popup);
+      const answered = busyEvenIfClosed(popup);
       const closeWith = (text: string): void => {
         popup.close();
         Alert.start('', text);
@@ -131,10 +131,11 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost'), onPaintButton };
     kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
       const { thread } = this.options;
-      const answered = busy(this);
+      const answered = busyEvenIfClosed(this);
+      const refresh = this.whileAlive(() => this.refresh());
       const deleted = (): void => {
         theSubjects.delThread(thread);
-        this.refresh();
+        refresh();
       };
       forumDelPost(User.instance, thread._id, id, answered(deleted), answered(this.onError()));
     });

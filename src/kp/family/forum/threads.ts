@@ -7,7 +7,7 @@ import { theForumSummary, theSubjects } from '../../../vod/caches/forums.ts';
 import type { Subject, Topic } from '../../../vod/records.ts';
 import { forumCreateThread, forumDelThread, forumLock, forumSticky } from '../../../vod/user/forums.ts';
 import { User } from '../../../vod/user/user.ts';
-import { busy, showBusy } from '../../../widgets/busy.ts';
+import { busyEvenIfClosed, showBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { counted, FORUM_COUNT, lastOffset, nameOf } from '../../forum/forums.ts';
 import { kp_forumConfirm } from './confirm.ts';
@@ -92,28 +92,33 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
   }
 
   private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
-    const answered = busy(this);
-    const show = (changed: Subject): void => {
-      theSubjects.delThread(changed);
-      this.refresh(undefined, changed);
+    const answered = busyEvenIfClosed(this);
+    const show = this.whileAlive((changed: Subject) => this.refresh(undefined, changed));
+    const changed = (thread: Subject): void => {
+      theSubjects.delThread(thread);
+      show(thread);
     };
-    change(User.instance, tId, _id, value, answered(show), answered(this.onError(() => {})));
+    change(User.instance, tId, _id, value, answered(changed), answered(this.onError(() => {})));
   }
 
   private delete({ tId, _id, userId, subject }: Subject): void {
     const { onPaintButton } = this.options;
     const question = { userId, quote: subject, msg: string('confirmDeleteThread'), onPaintButton };
     kp_forumConfirm.on(make('div'), question).agreed.addListener(() => {
-      const answered = busy(this);
-      const deleted = (): void => this.recount();
+      const answered = busyEvenIfClosed(this);
+      const refresh = this.whileAlive(() => this.refresh());
+      const deleted = (): void => {
+        theForumSummary.del();
+        refresh();
+      };
       forumDelThread(User.instance, tId, _id, answered(deleted), answered(this.onError(() => {})));
     });
   }
 
   /** Updates the list after the number of threads has changed. */
-  private recount(offset?: number): void {
+  private recount(): void {
     theForumSummary.del();
-    this.refresh(offset);
+    this.refresh(0);
   }
 
   /** Opens a dialog for a new thread. */
@@ -122,7 +127,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
     const options = { title: string('titleSubject'), ok: string('buttonThread'), asksSubject: true };
     const form = PostForm.on(make('div'), { ...options, onPaintButton });
     const openNewThread = this.whileAlive((made: Subject) => {
-      this.recount(0);
+      this.recount();
       this.onThread(made);
     });
     form.written.addListener(({ subject, text }) => {
@@ -143,7 +148,7 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
           if (made) {
             form.close();
             openNewThread(made);
-          } else if (isResponseLost(error)) form.closed.addListener(this.whileAlive(() => this.recount(0)));
+          } else if (isResponseLost(error)) form.closed.addListener(this.whileAlive(() => this.recount()));
           this.refuse(status, error);
         },
       );
