@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
-import { make } from '../../platform/dom.ts';
+import { make, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { http } from '../../vod/http.ts';
@@ -14,7 +14,7 @@ import { createApi } from '../api/fynAPI.ts';
 import { pendingPayments } from '../api/pendingPayments.ts';
 import { fyn } from '../fyn.ts';
 import { announcePayment } from '../models/gameEvents.ts';
-import { followPayment, payByPhone } from './payByPhone.ts';
+import { followPayment, payByPhone, resumePayment } from './payByPhone.ts';
 import { continueRefill, payForPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
@@ -136,4 +136,22 @@ test('the payment dialog continues after the player returns from the phone compa
   pending.shift()?.answer({ guid: 'it', response: 200 });
   expect(element.isConnected).toBe(false);
   vi.useRealTimers();
+});
+
+test('a confirmed phone number is known even if the player has closed the dialog', () => {
+  theUser.set({ userId: 'fern' });
+  let confirm = (): void => {};
+  vi.spyOn(http, 'request').mockImplementation((_method, _url, _headers, _body, success) => {
+    confirm = () => success({} as never);
+    return { abort: () => {}, header: () => null };
+  });
+  resumePayment({ pin: '447700900123' });
+  const field = document.querySelector<HTMLInputElement>('.phoneDlg input');
+  if (!field) throw new Error('There is no field for the PIN.');
+  field.value = '1234';
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  const dialog = document.querySelector<HTMLElement>('.phoneDlg');
+  if (dialog) remove(dialog);
+  confirm();
+  expect(theUser.get().phonenumber).toBe('447700900123');
 });
