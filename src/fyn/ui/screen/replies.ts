@@ -30,7 +30,7 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
     theAccount.applyReply(reply);
     theWallet.update({ wallet: reply.Wallet });
   });
-  if (lacksBalance(reply)) refreshWallet();
+  if (isBalanceMissing(reply)) refreshWallet();
   takeResults(reply);
   for (const notice of notices) showNotice(notice, crd);
   notifyOtherTabs();
@@ -38,7 +38,7 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
 }
 
 /** Whether the response reports a change of money without the new balance. */
-function lacksBalance({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
+function isBalanceMissing({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
   const { bbs, fc, vc } = Misc?.monetaryChange ?? {};
   const own = accounts?.[theUser.userId];
   return Boolean((vc && !wallet) || (fc && own?.fc === undefined) || (bbs && own?.credits === undefined));
