@@ -12,8 +12,6 @@ export interface Viewed {
   own: boolean;
 }
 
-export type ButtonType = 'action' | 'buy' | 'view' | 'swap' | 'plant';
-
 /** Identifies what a button does. Pets have more buttons, named after the actions that the server allows. */
 export type ButtonId =
   | `action_${string}`
@@ -64,15 +62,10 @@ export interface ActionRow {
   btnId: ButtonId;
   image?: string | ((viewed: Viewed) => string);
   label: TextKey | ((viewed: Viewed) => TextKey);
-  type?: ButtonType;
   /** The server's name for the use of an item, sent with the item. */
   action?: string;
-  /** The player picks an item for the action. */
-  func?: 'actionApplyItem';
   /** Type of the items to choose from, if the occupant does not specify any. */
   itemTypeName?: string | ((viewed: Viewed) => string | undefined);
-  /** Only items from the barn can be used. */
-  actionType?: 'inv';
 }
 
 const allows =
@@ -89,7 +82,6 @@ const animal = ({ plot: { itemId, occupant } }: Viewed): boolean =>
   [occupant.itemType, theItem.known(itemId)?.itemTypeName].some(
     (type) => type === 'livestock' || type === 'babyLivestock',
   );
-const item = (action: string) => ({ func: 'actionApplyItem', action }) as const;
 
 /** Replaces `TENDING` on the player's own ripe plots. */
 export const HARVESTING: ActionRow[] = [
@@ -136,7 +128,7 @@ export const TENDING: ActionRow[] = [
     btnId: 'actionKillBugs',
     image: 'action_killbug',
     label: 'labelKillBugs',
-    ...item('killsBugs'),
+    action: 'killsBugs',
   },
   {
     when: 'fertilize',
@@ -144,21 +136,21 @@ export const TENDING: ActionRow[] = [
     image: 'action_fertilize',
     label: 'labelFertilize',
     itemTypeName: 'fertilizer',
-    ...item('fertilize'),
+    action: 'fertilize',
   },
   {
     when: 'expedites',
     btnId: 'actionExpedites',
     image: 'action_usemunchies',
     label: 'labelUseMunchies',
-    ...item('expedites'),
+    action: 'expedites',
   },
   {
     when: 'crowbar',
     btnId: 'actionCrowbar',
     image: 'action_crowbar',
     label: 'labelCrowbar',
-    ...item('crowbar'),
+    action: 'crowbar',
   },
 ];
 
@@ -186,14 +178,7 @@ export const OTHERS: ActionRow[] = [
     label: 'labelSpeedUp',
     action: 'stimulates',
   },
-  {
-    when: 'wands',
-    btnId: 'actionWand',
-    image: 'action_wand',
-    label: 'labelWand',
-    actionType: 'inv',
-    ...item('wands'),
-  },
+  { when: 'wands', btnId: 'actionWand', image: 'action_wand', label: 'labelWand', action: 'wands' },
   { when: 'gift', btnId: 'actionGift', image: 'action_gift', label: 'labelGiveGift' },
   {
     when: (viewed) => allows('showGifts')(viewed) && kind('stockingPlot')(viewed),
@@ -212,7 +197,6 @@ export const OTHERS: ActionRow[] = [
     btnId: 'actionBuyAndUseItem',
     image: 'action_store',
     label: (viewed) => (kind('stockingPlot')(viewed) ? 'labelBuyGiftHolder' : 'labelBuyAndUse'),
-    type: 'buy',
   },
   {
     when: (viewed) => allows('blings')(viewed) && !contestHere(viewed) && !planting(viewed),
@@ -232,14 +216,14 @@ export const OTHERS: ActionRow[] = [
     btnId: 'actionInject',
     image: 'action_inject',
     label: 'labelInject',
-    ...item('cultivates'),
+    action: 'cultivates',
   },
   {
     when: 'detoxifies',
     btnId: 'actionDetox',
     image: 'action_detox',
     label: 'labelDetoxify',
-    ...item('detoxifies'),
+    action: 'detoxifies',
   },
   { when: 'rub', btnId: 'actionRub', image: 'action_rub', label: 'labelRub' },
   { when: 'spy', btnId: 'actionSpy', image: 'action_spy', label: 'labelSpy' },
@@ -252,22 +236,10 @@ export const OTHERS: ActionRow[] = [
   },
   { when: 'move', btnId: 'actionMoveToZedo', image: 'action_zedo', label: 'buttonMoveToZedo' },
   { when: 'loots', btnId: 'actionViewLoot', image: 'action_loot', label: 'labelViewLoot', action: 'loots' },
-  {
-    when: 'lands',
-    btnId: 'actionChangeType',
-    image: 'action_changeplot',
-    label: 'labelChangePlotType',
-    type: 'view',
-  },
-  { when: 'swap', btnId: 'actionSwap', image: 'action_swap', label: 'labelSwapPlot', type: 'swap' },
+  { when: 'lands', btnId: 'actionChangeType', image: 'action_changeplot', label: 'labelChangePlotType' },
+  { when: 'swap', btnId: 'actionSwap', image: 'action_swap', label: 'labelSwapPlot' },
   { when: 'clear', btnId: 'actionClear', image: 'action_clearplot', label: 'labelClearPlot' },
-  {
-    when: 'upgrade',
-    btnId: 'actionSanctuaryUpgrade',
-    image: 'action_upgrade',
-    label: 'labelUpgrade',
-    type: 'view',
-  },
+  { when: 'upgrade', btnId: 'actionSanctuaryUpgrade', image: 'action_upgrade', label: 'labelUpgrade' },
   {
     when: 'cupid',
     btnId: 'actionSanctuaryDeploy',
@@ -280,13 +252,11 @@ export const OTHERS: ActionRow[] = [
     when: ({ plot, own }) => own && plot.plotLocked?.bbs,
     btnId: 'actionUnlockBB',
     label: 'labelUnlockWithBB',
-    type: 'view',
   },
   {
     when: ({ plot, own }) => own && plot.plotLocked?.fwb && !plot.plotLocked.bbs,
     btnId: 'actionUnlockPremium',
     label: 'labelUnlockWithFWB',
-    type: 'view',
   },
   { when: 'rent', btnId: 'actionExtendRent1', image: 'plotRent1', label: 'labelExtendRental' },
   {

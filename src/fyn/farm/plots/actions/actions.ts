@@ -1,15 +1,7 @@
 import { serverText, string } from '../../../../core/strings.ts';
 import type { FarmAccount } from '../../../api/records.ts';
 import type { Plot } from '../../../models/plots.ts';
-import {
-  type ActionRow,
-  type ButtonId,
-  type ButtonType,
-  HARVESTING,
-  OTHERS,
-  TENDING,
-  type Viewed,
-} from './actionTable.ts';
+import { type ActionRow, type ButtonId, HARVESTING, OTHERS, TENDING, type Viewed } from './actionTable.ts';
 
 /** A button of a plot. `btnId` decides what it does, for buttons that use an item together with `action`. */
 export interface ActionButton {
@@ -17,11 +9,8 @@ export interface ActionButton {
   /** Key of the picture. */
   image?: string;
   label: string;
-  type: ButtonType;
   action?: string;
-  func?: 'actionApplyItem' | 'actionDonate' | 'actionLeaderboard';
   itemTypeName?: string;
-  actionType?: 'inv';
   /** Value that the server sends with an allowed action, such as the id of a leaderboard. */
   actionParam?: unknown;
 }
@@ -67,16 +56,12 @@ export function getActions(plot: Plot, relationship: FarmAccount['relationship']
 const applies = ({ when }: ActionRow, viewed: Viewed): boolean =>
   Boolean(typeof when === 'string' ? viewed.plot.actions[when] : when(viewed));
 
-function draw(
-  { btnId, image, label, type = 'action', when, itemTypeName, ...rest }: ActionRow,
-  viewed: Viewed,
-): ActionButton {
+function draw({ btnId, image, label, when, itemTypeName, ...rest }: ActionRow, viewed: Viewed): ActionButton {
   const read = <T>(value: T | ((viewed: Viewed) => T)): T =>
     value instanceof Function ? value(viewed) : value;
   return {
     ...rest,
     btnId,
-    type,
     image: read(image),
     label: string(read(label)),
     itemTypeName: read(itemTypeName),
@@ -97,17 +82,12 @@ export const plantFromBarnButton = (): ActionButton => ({
   btnId: 'actionUseZedoItem',
   image: 'action_zedo',
   label: string('labelUseZedoItem'),
-  type: 'plant',
 });
 
 const isPet = ({ type, occupant }: Plot): boolean =>
   type === 'freeholdPlot' && occupant.itemType === 'Pandemic';
 
 const PET_IMAGES: Record<string, string> = { pet: 'action_rub', leaders: 'leaders_50' };
-const PET_FUNCS: Record<string, ActionButton['func']> = {
-  donate: 'actionDonate',
-  leaders: 'actionLeaderboard',
-};
 const PET_ORDER = ['donate', 'harvest', 'protect', 'test', 'vanity', 'stats', 'leaders', 'loots'];
 
 /** Returns one button for each action that the server allows for a pet. */
@@ -115,11 +95,9 @@ function petButtons({ actions }: Plot): ActionButton[] {
   const names = Object.keys(actions).filter((name) => name !== 'harvest' && name !== 'loots');
   return names.map((name) => ({
     btnId: `action_${name}`,
-    type: 'action',
     action: name,
     image: PET_IMAGES[name] ?? `action_${name}`,
     label: serverText(name === 'leaders' ? 'labelLeaderBoard' : `labelAction_${name}`),
-    func: PET_FUNCS[name] ?? 'actionApplyItem',
     actionParam: actions[name] === 1 ? undefined : actions[name],
   }));
 }
