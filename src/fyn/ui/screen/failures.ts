@@ -200,6 +200,7 @@ function offerAgain(notice: fyn_modal, tries: RetryActions, { unreachable }: Gam
 const postponedRetries = new WeakMap<Element, RetryActions>();
 
 function offerLater(panel: Element, tries: RetryActions): void {
+  endPageTransition();
   const others = postponedRetries.get(panel);
   if (others) return join(others, tries);
   postponedRetries.set(panel, tries);

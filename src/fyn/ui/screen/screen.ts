@@ -1,9 +1,13 @@
 import { type Content, make, setContent } from '../../../platform/dom.ts';
 import { createImage } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { hasDialog } from '../../../widgets/layerStack.ts';
 import { withPictures } from '../../pictures.ts';
-import { endPageTransition } from './pageTransition.ts';
+import { endPageTransition, startPageTransition } from './pageTransition.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
+
+/** Milliseconds. A screen that takes longer opens behind a page transition. */
+const SLOW = 2000;
 
 /**
  * Base class of all screens in the main area. A screen exists until another one replaces it; its timers, listeners and
@@ -45,13 +49,29 @@ let awaited: HTMLElement | undefined;
 
 /** Creates the element for a new screen, and removes the previous screen. */
 export function mainArea(): HTMLElement {
-  const element = awaited ?? make('div', 'screen');
+  const element = awaited ?? newScreen();
   awaited = undefined;
   // Shows the background of the screen before anything else is drawn.
   element.dataset.screen = location.hash.split('/')[1] ?? '';
   const main = document.getElementById('main') ?? document.body;
   setContent(main, element);
   return element;
+}
+
+function newScreen(): HTMLElement {
+  // The previous screen may not have been drawn yet.
+  endPageTransition();
+  const element = make('div', 'screen');
+  setTimeout(coverSlowScreen, SLOW, element);
+  return element;
+}
+
+/** Covers a screen that is still loading, unless this would hide a dialog or a button to try again. */
+function coverSlowScreen(element: HTMLElement): void {
+  const panel = element.querySelector(':scope > #wait');
+  const isStarting = document.getElementById('loading');
+  if (element.isConnected && panel && !panel.querySelector('button') && !hasDialog() && !isStarting)
+    startPageTransition();
 }
 
 /**
