@@ -18,9 +18,6 @@ export const GROUPS: Record<string, Rule[]> = {
   auction: ['retina_wood auctioneer'],
   signIn: ['splash'],
   wallet: ['credits_handful credits_bag credits_chest'],
-  online: [],
-  news: [],
-  swap: [],
   monthlyMystery: ['lootbox_0 lootbox_1 lootbox_2'],
   // Cards and medals also load as they are drawn.
   derby: ['derby_Background4 derby_wood_bg derby_tier1Icon derby_tier2Icon derby_tier3Icon'],
@@ -29,15 +26,16 @@ export const GROUPS: Record<string, Rule[]> = {
   nav: [
     'teamfinder_icon online hof pedia_500 MH_logo MH_promo FYNTailrally settings_50 exit_50 derby_menu_icon',
   ],
-  poll: [],
   plotAction: [/action_/],
-  mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
   outdoors: ['butterfly countryside', /^(onPond|outdoors)/],
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 
-/** Pictures that no screen uses any more. They are in no other group, and never loaded. */
+/**
+ * Pictures that no screen uses any more. They are in no other group, and stay because the server can name any picture
+ * by its key. It then loads when it is displayed.
+ */
 export const UNDRAWN: Rule[] = [
   /^dialog_(?!badge)/,
   /^(arrowLeft|arrowRight|zedoBackground|zedoBgNoSide|zedoLevels_2|zedoLevelSingle)(_|$)/,
@@ -46,14 +44,15 @@ export const UNDRAWN: Rule[] = [
   /^derby_(Background3|bg|cardback|wormbar|finalStanding_(goldenplaque|medals|\w+_button))/,
   `globe_icon_brown globe_icon icon_online icon_offline viewHeart x_blue hand merch mewheist_sheetbox
     mewheist_nalasheet mewheist_playButton mewheist_purrfessor mewheist_bg mewheist_fynbg mewheist_MewheistLogo
-    mewheist_fynLogo icon_faces iconSearch invToggle invRadio bubbleCorner bubbleTop bubbleBottom bubbleLeft bubbleRight
-    downArrow leftArrowG hammer_auctionable_50 AuctionEndingSoon50 BidIncreased50 InsufficientFunds50 TimeAdded50
-    TopBidder50 sparkles_300 icon_creditPromos icon_giftingFeeDiscount icon_mysteryGiftHarvest icon_requestItems
-    icon_requiredItems icon_silver icon_vipHeirloomHarvest iconfwb FWB_BabyMechPig bubbleDialogue bubbleTail2 chat_icon
-    cowExclamation crayonLine emotesBasic englishPaper expandZedo farmFriends frenzy friends_icon goToFarm
-    green_checkmark grumpyCow header_m header_s item_missing leaderboardCheck leaderIcon linedpaper dovSpinNow no_avatar
-    oak arrowCross pin_left pin_right plantedBy postwithStand talkingbubble_tail timeMachineBg treehouseResting
-    triangle_down_16_brown workshop_premium_bg VS_stars blueAndRed`,
+    mewheist_fynLogo mewheist_bannerEs mewheist_bannerEn email_icon_new icon_faces iconSearch invToggle invRadio
+    bubbleCorner bubbleTop bubbleBottom bubbleLeft bubbleRight downArrow leftArrowG hammer_auctionable_50
+    AuctionEndingSoon50 BidIncreased50 InsufficientFunds50 TimeAdded50 TopBidder50 sparkles_300 icon_creditPromos
+    icon_giftingFeeDiscount icon_mysteryGiftHarvest icon_requestItems icon_requiredItems icon_silver
+    icon_vipHeirloomHarvest iconfwb FWB_BabyMechPig bubbleDialogue bubbleTail2 chat_icon cowExclamation crayonLine
+    emotesBasic englishPaper expandZedo farmFriends frenzy friends_icon goToFarm green_checkmark grumpyCow header_m
+    header_s item_missing leaderboardCheck leaderIcon linedpaper dovSpinNow no_avatar oak arrowCross pin_left
+    pin_right plantedBy postwithStand talkingbubble_tail timeMachineBg treehouseResting triangle_down_16_brown
+    workshop_premium_bg VS_stars blueAndRed`,
 ];
 
 /** Pictures of the sign-in and the farm, and those that any screen may need at any time. */
@@ -61,7 +60,7 @@ const FIRST: Rule[] = [
   /^(back|_back|button|_button|grass|_grass)/,
   `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG iconFB iconZelv iconEmail iconTW
   wave tileModal xclose ajaxLoader transparent white profile close emote info invite`,
-  `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon email_icon_new farmSignSquare
+  `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon farmSignSquare
   fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50`,
   /^status_[a-z]+$/,
 ];

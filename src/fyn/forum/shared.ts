@@ -99,7 +99,7 @@ export const refusalText = (error: GameError): string =>
   isRude(error) ? string('errorProfanity') : failureText('Forum', error.status ?? 0, error);
 
 /** Shows why the server has refused a post or another action. Most reasons have a text of their own. */
-export function showForumError(error: GameError): void {
+function showForumError(error: GameError): void {
   const { status = 0, reason } = error;
   if (isRude(error)) Alert.start('', refusalText(error));
   else if (reason || isText(`errorForum${status}`)) onError('Forum')(status, error);

@@ -16,7 +16,7 @@ import { LOOT_TYPES, type LootType } from './spins.ts';
 import './texts.ts';
 
 /** The possible content of each type of bag. */
-export const theLoots = new ResponseCache('loots', HOUR, events.getLoots);
+const theLoots = new ResponseCache('loots', HOUR, events.getLoots);
 
 const ROWS = 4;
 /** Fraction of the list's width. A longer drag returns to the menu. */

@@ -168,7 +168,7 @@ async function sing(silo: fyn_silo, bird: HTMLElement): Promise<void> {
 }
 
 /** Shows the hours and minutes until the next spin. */
-export class fyn_counter extends Widget {
+class fyn_counter extends Widget {
   readonly over = new Signal();
   private next: Milliseconds = 0;
 

@@ -11,7 +11,7 @@ export interface Emote extends EmoteRecord {
 }
 
 /** Emotes that are sprite strips, even if the service does not say so. */
-export const premiumSpriteEmoteList =
+const premiumSpriteEmoteList =
   `TardisEmote RoseDogEmote RoseDogWinkEmote WonderHorseEmote PinkMonkeyEmote CustomStargateEmote
   CustomCowgirlHorseEmote AncientHuntersWolfEmote AncientHuntersGiftEmote OktoberfestCatEmote
   OktoberfestGiftEmote WitchesandWizardsGoatEmote WitchesandWizardsLionEmote WitchesandWizardsOwlEmote

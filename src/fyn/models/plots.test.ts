@@ -29,7 +29,7 @@ test('a plot is prepared with its pictures, its treatments and the time when it 
   const record = plot({ occupant, timeRemainTillAction: { timeLeft: 60 } });
   const before = Date.now();
   const ready = preparePlot({}, 'fern', record, { s_crd: '0_1', plotType: 'sector' });
-  expect(ready).toMatchObject({ s_crd: '0_1', gamesId: 'fern', wanded: true, fertilized: false });
+  expect(ready).toMatchObject({ s_crd: '0_1', gamesId: 'fern', wanded: true });
   expect([ready.landImgUrl, ready.itemImgUrl]).toEqual([
     '/images/fyn/Dirt/200/200/png',
     '/images/fyn/Corn_ripe/200/200/png',

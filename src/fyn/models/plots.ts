@@ -38,7 +38,6 @@ export interface Plot extends PlotRecord {
   landImgUrl: string;
   itemImgUrl?: string;
   wanded: boolean;
-  fertilized: boolean;
   timeRemainTillAction?: { timeLeft: number; endsAt: Milliseconds };
   /** When a workshop opens or closes, or a sanctuary takes helpers again. */
   turnsAt: Milliseconds;
@@ -86,7 +85,6 @@ export function preparePlot(
     landImgUrl: getImageUrl(land),
     itemImgUrl: pictureOf(occupant),
     wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
-    fertilized: handled.includes('fertilize'),
     turnsAt: now() + (details.openingIn || details.closingIn || details.cupidDelay || 0) * 1000,
     timeRemainTillAction: time && { endsAt: now() + time.timeLeft * 1000, ...time },
   };

@@ -9,7 +9,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { BroadcastRecord } from '../api/endpoints/social.ts';
 import { buyFromStore, showLootTable, showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getImageUrl, picture, withPictures } from '../pictures.ts';
+import { getImageUrl, picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { isOccupied, whenPlayerPauses, whileThere } from '../ui/screen/opening.ts';
@@ -27,7 +27,8 @@ export function checkBroadcast(nothing: () => void, closed: () => void): void {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
     const open = whileThere(() => show(news).closed.addListener(closed));
-    withPictures('news', () => (isOccupied() ? nothing() : whenPlayerPauses(open)));
+    if (isOccupied()) nothing();
+    else whenPlayerPauses(open);
   }, nothing);
 }
 

@@ -33,7 +33,7 @@ interface Bracket {
 }
 
 /** Groups the prizes of a marathon by the ranks that win them. */
-export function brackets(rewards: Record<string, ItemCount[]> = {}): Bracket[] {
+function brackets(rewards: Record<string, ItemCount[]> = {}): Bracket[] {
   const lasts = Object.keys(rewards)
     .map(Number)
     .toSorted((a, b) => a - b);

@@ -44,7 +44,7 @@ export function refuseBrowser(): void {
   gc_fullscreen.on(layer);
 }
 
-export function _version(success: (version?: string) => void, fail: () => void): void {
+function _version(success: (version?: string) => void, fail: () => void): void {
   callExternal((answered) => {
     const take = answered((version?: unknown) => success(id(version)));
     const refused = answered(fail);

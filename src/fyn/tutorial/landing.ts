@@ -52,7 +52,7 @@ export function showLanding(done: () => void, shown: () => void): void {
 }
 
 /** The first screen for new players: three pages that turn automatically or follow the finger. */
-export class fyn_landing extends gc_resize {
+class fyn_landing extends gc_resize {
   /** Fires when the player wants to start. */
   readonly done = new Signal();
   readonly shown = new Signal();

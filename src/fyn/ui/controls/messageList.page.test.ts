@@ -27,7 +27,6 @@ test('messages stay scrolled to the end, unless the player is reading older ones
   await scrolled;
   const read = element.querySelectorAll('.message')[5];
   const place = read?.getBoundingClientRect().top;
-  list.addOlder(...lines(...upTo(20)));
   list.add(...lines(99));
   expect(Math.round(read?.getBoundingClientRect().top ?? 0)).toBe(Math.round(place ?? -1));
 

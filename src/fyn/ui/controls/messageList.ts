@@ -61,16 +61,6 @@ export class fyn_messages extends Widget {
     return rows;
   }
 
-  /** Adds older messages at the beginning. */
-  addOlder(...messages: MessageRow[]): HTMLElement[] {
-    const { element } = this;
-    const fromEnd = element.scrollHeight - element.scrollTop;
-    const rows = drawn(messages);
-    element.prepend(...rows);
-    element.scrollTop = element.scrollHeight - fromEnd;
-    return rows;
-  }
-
   /** Removes the given rows; by default, all rows. */
   clear(rows = this.rows): void {
     for (const row of rows) {

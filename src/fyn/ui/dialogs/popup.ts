@@ -18,7 +18,7 @@ export interface FynPopupOptions {
 const CONTROLS = 'button, a, input, select, textarea, label, [role="button"]';
 
 /** A pop-up above everything else. A tap outside its controls closes it. */
-export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widget<O> {
+class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widget<O> {
   /** Fires when the player closes the pop-up, or when code closes it without `silent`. */
   readonly closed = new Signal();
   protected readonly $shade = make('div', 'shade popup');

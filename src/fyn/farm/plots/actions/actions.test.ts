@@ -19,7 +19,6 @@ function plot(actions: AllowedActions, changes: Partial<Plot> = {}): Plot {
     status: null,
     landImgUrl: '',
     wanded: false,
-    fertilized: false,
     turnsAt: 0,
     ...changes,
   };
