@@ -78,7 +78,7 @@ export const createAuction = lazyDialog(() => import('./market/createAuction.ts'
 export const showAuction = lazyDialog(() => import('./market/auctionDetail.ts'), 'showAuction');
 /** Shows the profile of a player, with everything that can be done there. */
 export const showUserProfile = lazyDialog(() => import('./profile/card.ts'), 'showUserProfile');
-/** Shows a message from the mascot, or its welcome to a new player. */
+/** Shows a message from the mascot, or its welcome to a new player. No screen does so yet. */
 export const speak = lazyDialog(() => import('./luck/mascot.ts'), 'speak');
 export const welcome = lazyDialog(() => import('./luck/mascot.ts'), 'welcome');
 /** Shows all ways to invite people who do not play yet. */

@@ -5,7 +5,11 @@ import './shell/navigation/texts.ts';
 import './shell/texts.ts';
 import './ui/texts.ts';
 
-/** Texts of the game, which replace shared ones with the same key, and texts that several modules use. */
+/**
+ * Texts of the game, which replace shared ones with the same key, and texts that several modules use. The companion app
+ * uses the same keys and dictionaries. Many texts are only for it, such as its menu (`buttonMenu0`) and its feeds
+ * (`feed_harvest`).
+ */
 const texts = {
   // Product, sign-out and network.
   titleGame: 'Furrowfen',
