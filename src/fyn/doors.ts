@@ -109,6 +109,7 @@ export const unblock = lazyOperation(() => import('./friends/friends.ts'), 'unbl
 /** Asks for an email address that the player can confirm, and gives the reason. */
 export const auditEmail = lazyDialog(() => import('./settings/email.ts'), 'auditEmail');
 export const showUserCustomsStore = lazyDialog(() => import('./club/customItems.ts'), 'showUserCustomsStore');
+/** Offers a box of surprises every month. No screen does so yet. */
 export const showMonthlyMystery = lazyDialog(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
 /** Lets the player choose a friend or, if offered, all friends. */
 export const pickFriend = lazyDialog(() => import('./friends/picker.ts'), 'pickFriend');

@@ -66,7 +66,7 @@ function newScreen(): HTMLElement {
   return element;
 }
 
-/** Covers a screen that is still loading, unless this would hide a dialog or a button to try again. */
+/** Covers a screen that is still loading, unless this would close a dialog or a menu, or hide a button to try again. */
 function coverSlowScreen(element: HTMLElement): void {
   const panel = element.querySelector(':scope > #wait');
   const isStarting = document.getElementById('loading');
