@@ -40,7 +40,7 @@ export default defineConfig({
           // Loads the common imports once for each process. Loading them for each file took most of the time.
           isolate: false,
           unstubGlobals: true,
-          include: ['{src,services,art}/**/*.test.ts'],
+          include: ['{src,services,art,tools}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
           setupFiles: ['tests/pages/timeouts.ts'],
         },

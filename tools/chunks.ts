@@ -16,8 +16,8 @@ const STEPS = {
   landing: ['fyn/tutorial/landing.ts'],
 };
 /** A feature of the game, such as the store, with its own folder. */
-const FEATURE = /\/src\/fyn\/(?!api\/|models\/|ui\/)([^/]+)\//;
-const SHARED = /\/src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
+const FEATURE = /^src\/fyn\/(?!api\/|models\/|ui\/)([^/]+)\//;
+const SHARED = /^src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
 
 /**
  * Assigns the modules to files. Code that is needed at the same time is in one file, since each further file costs a
@@ -25,12 +25,15 @@ const SHARED = /\/src\/(fyn\/(api|models|ui|[^/]+$)|(?!fyn\/|pages\/))/;
  * feature.
  */
 export function chunks(root: string): Groups {
+  const folder = `${normalizePath(root)}/`;
+  // The project itself may be below a folder named `src`.
+  const pathOf = (id: string): string => (id.startsWith(folder) ? id.slice(folder.length) : '');
   const steps = Object.entries(STEPS).map(([name, modules], i) => {
-    const starts = modules.map((module) => `${normalizePath(root)}/src/${module}`);
+    const starts = modules.map((module) => `${folder}src/${module}`);
     let all: Set<string> | undefined;
     return {
       name: (id: string, context: Rolldown.ChunkingContext) => {
-        all ??= loadedBy(starts, context);
+        all ??= loadedBy(starts, `${folder}src/pages/`, context);
         return all.has(id) ? name : null;
       },
       priority: 9 - i,
@@ -38,15 +41,15 @@ export function chunks(root: string): Groups {
   });
   return [
     ...steps,
-    { name: (id) => FEATURE.exec(id)?.[1] ?? null },
-    { name: 'shared', test: SHARED, priority: 1 },
+    { name: (id) => FEATURE.exec(pathOf(id))?.[1] ?? null },
+    { name: (id) => (SHARED.test(pathOf(id)) ? 'shared' : null), priority: 1 },
   ];
 }
 
-function loadedBy(starts: string[], context: Rolldown.ChunkingContext): Set<string> {
+function loadedBy(starts: string[], pages: string, context: Rolldown.ChunkingContext): Set<string> {
   const all = new Set(starts);
   for (const id of all) for (const next of context.getModuleInfo(id)?.importedIds ?? []) all.add(next);
   // The entry module of one page must not run on another, and the game does not need the pages' own code.
-  if (starts.length > 1) for (const id of all) if (id.includes('/src/pages/')) all.delete(id);
+  if (starts.length > 1) for (const id of all) if (id.startsWith(pages)) all.delete(id);
   return all;
 }
