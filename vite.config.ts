@@ -3,7 +3,7 @@ import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
 import { scriptTarget, unsupportedBrowserNotice } from './tools/browsers.ts';
 import { chunks } from './tools/chunks.ts';
-import { clientCredential } from './tools/clientCredential.ts';
+import { clientCredential, credentialNotice } from './tools/clientCredential.ts';
 import { serving } from './tools/serving.ts';
 import { styles } from './tools/styles.ts';
 
@@ -11,7 +11,7 @@ import { styles } from './tools/styles.ts';
 const PAGES = ['index', 'dl', 'downloads', 'idownload', 'invitedownload', 'paypal-redirect'];
 
 export default defineConfig({
-  plugins: [serving(), localServices(), art(), styles(), unsupportedBrowserNotice()],
+  plugins: [serving(), localServices(), art(), styles(), unsupportedBrowserNotice(), credentialNotice()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
     // A number for each build, so that browsers do not mix the files of two builds.

@@ -49,7 +49,9 @@ class GameService extends Service {
     if (useq === undefined) return;
     const number = Number(useq);
     if (!this.signed(number, String(seq))) {
-      throw new HttpError(403, 'The signature of the request is invalid.', { name: 'AccessDenied' });
+      const text =
+        'The signature is invalid. The build and the local services must use the same CLIENT_CREDENTIAL.';
+      throw new HttpError(403, text, { name: 'AccessDenied' });
     }
     if (!acceptOnce(numbers, number, call))
       throw new HttpError(409, 'Please ask again.', { name: 'Sequence' });
