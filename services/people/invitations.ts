@@ -87,8 +87,9 @@ network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
 network.on('POST', '/1/surl', (call) => {
   currentPlayer(call);
   const url = text(bodyFields(call).url);
-  if (!/^https?:\/\//i.test(url)) throw new HttpError(400, 'This is not a valid URL.');
+  if (!/^https?:\/\//i.test(url) || !URL.canParse(url)) throw new HttpError(400, 'This is not a valid URL.');
   const code = remember(links(call.world), url, newId().slice(0, 8));
-  return `http://${call.request.headers.host}/s/${code}`;
+  // Behind a proxy, this server does not know the address that players see.
+  return new URL(`/s/${code}`, url).href;
 });
 network.on('GET', '/s/:code', ({ world, params }) => new Redirect(found(links(world).get(params.code))));
