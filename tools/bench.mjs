@@ -24,42 +24,49 @@ await server.listen();
 const origin = `http://localhost:${server.httpServer.address().port}`;
 const browser = await chromium.launch({ executablePath: findChromium() });
 
-console.log('\nFlings through a list of 1,000 rows, compared with native scrolling');
+begin('Flings through a list of 1,000 rows, compared with native scrolling');
 console.table(await benchScroll(browser, origin));
 console.log(`Loading another page of a list of 5,000 rows: ${await benchPaging(browser, origin)} ms`);
 
 await server.close();
 
+begin('Building the game');
+// The development server has set this to "development".
+process.env.NODE_ENV = 'production';
 await build({ root, logLevel: 'warn' });
 const built = await preview({ root, logLevel: 'warn', preview: { port: 0, strictPort: false } });
 const game = `http://localhost:${built.httpServer.address().port}`;
+
+begin('Startup for a returning player, step by step');
 const start = await benchStart(browser, game);
-console.log('\nStartup for a returning player, step by step');
 console.table(start.times);
 console.log(`${start.files} files, with ${Math.round(start.script / 1024)} KB of compressed scripts`);
 
-console.log('\nStartup on a phone with 1.6 Mbit/s and a latency of 150 ms');
+begin('Startup on a phone with 1.6 Mbit/s and a latency of 150 ms');
 console.table(await benchPhone(browser, game));
 
+begin('Screens with few and with many items, with the CPU slowed down 6 times');
 const screens = await benchGame(browser, game);
-console.log('\nScreens with few and with many items, with the CPU slowed down 6 times');
 console.table(screens.times);
 console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
 console.log(`Memory that is not released after opening farm, barn and store: ${screens.leaked} KB`);
 
-console.log('\nFrame times of animations, compared with an empty page, with the CPU slowed down 4 times');
+begin('Frame times of animations, compared with an empty page, with the CPU slowed down 4 times');
 console.table(await benchMotion(browser, game));
 
-console.log('\nThe farm, compared with the theoretical minimum, or with the memory after five visits');
+begin('The farm, compared with the theoretical minimum, or with the memory after five visits');
 console.table(await benchFarm(browser, game));
 
-console.log('\nFrames per second of an idle farm');
+begin('Frames per second of an idle farm');
 console.table(await benchIdle(browser, game));
 
-console.log(
-  '\nA derby with eight players, compared with a native animation, with the CPU slowed down 4 times',
-);
+begin('A derby with eight players, compared with a native animation, with the CPU slowed down 4 times');
 console.table(await benchDerby(browser, game));
 
 await browser.close();
 process.exit(0);
+
+/** Prints the title before the part starts, since a part can take minutes. */
+function begin(title) {
+  console.log(`\n${title} ...`);
+}

@@ -71,6 +71,7 @@ export async function benchGame(browser, origin) {
   const times = {};
   for (const [name, screen] of Object.entries(SCREENS)) {
     for (const size of screen.sizes) {
+      console.log(`  ${name} of ${size}`);
       const open = (cpuSlowdown) => openScreen(browser, origin, screen, size, cpuSlowdown);
       const timeToOpen = async (cpuSlowdown) => {
         const { page, took } = await open(cpuSlowdown);
