@@ -68,7 +68,7 @@ import { World } from './ground/world.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 import { addSampleData } from './sampleData.ts';
 
-/** The paths that the services handle. All other paths are files of the game. */
+/** The paths that the services handle. All other paths are files of the game. The README lists them for operators. */
 const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal|u)\//;
 const LARGEST_BODY = 2 * 1024 * 1024;
 const MOST_WORLDS = 100;
