@@ -1,4 +1,4 @@
-import { escapeUrl, readUrl, safeUrl, sameOrigin } from '../platform/address.ts';
+import { escapeUrl, readUrl, safeUrl } from '../platform/address.ts';
 import type { Path } from './path.ts';
 
 /** Decoded query parameters. A parameter without "=" is true. */
@@ -92,18 +92,31 @@ export function decodeUrl(text: string): string {
 
 /** Addresses that would sign the reader out, or in as another player. */
 const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
-/** Parameters that change the language, or the account in the sister game. On other sites, they are harmless. */
-const SETTINGS = /[?&](?:ak|uid|rdr_token|lang)\b/;
+/** Parameters that sign in by a pin, or change the language or the account in the sister game. Harmless on other sites. */
+const SETTINGS = /[?&](?:pin|ak|uid|rdr_token|lang)\b/;
 
 /**
  * Returns an address from a letter if it is safe in a link. Anybody can write letters. Escaped parts are checked too,
- * since the game or another page may decode them.
+ * since the game or another page may decode them, and pass them on.
  */
 export function letterUrl(address: string | undefined): string | undefined {
   const safe = safeUrl(address);
-  const meant = safe && readUrl(decodeUrl(safe))?.href;
-  if (!meant || SESSION.test(meant) || (sameOrigin(meant) && SETTINGS.test(meant))) return undefined;
-  return safe;
+  const href = safe && readUrl(safe)?.href;
+  if (!href) return undefined;
+  const meant = decodeRepeatedly(href);
+  // Compares only the host: the game also accepts HTTP addresses, and other sites can redirect back to it.
+  const leadsHere = meant.toLowerCase().includes(location.hostname);
+  return SESSION.test(meant) || (leadsHere && SETTINGS.test(meant)) ? undefined : safe;
+}
+
+/** Decodes an address as if several pages passed it on. Browsers remove tabs and line breaks each time. */
+function decodeRepeatedly(text: string): string {
+  let [before, decoded] = ['', text];
+  while (decoded !== before) {
+    before = decoded;
+    decoded = decodeUrl(before).replace(/[\t\n\r]/g, '');
+  }
+  return decoded;
 }
 
 export function _defaultPort(scheme: string): number {

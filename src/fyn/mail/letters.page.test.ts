@@ -38,25 +38,44 @@ test.each<[string, MessageContent, RegExp]>([
   expect(read(content)).toMatch(says);
 });
 
+/** Creates letters with a link: one as other players write them, and one as the game writes them. */
+function linksTo(url: string): (string | null | undefined)[] {
+  const fills = [{ type: 'link', label: 'Look', href: url }];
+  const contents: MessageContent[] = [
+    { text: 'Look', url },
+    { type: 103, key: 'labelMultiplyBy', fills },
+  ];
+  return contents.map((content) => {
+    const letter = make(
+      'div',
+      '',
+      drawLetter(content, () => undefined),
+    );
+    return letter.querySelector('a')?.getAttribute('href');
+  });
+}
+
 test.each([
   '/fyn5/?signout',
   '/fyn5/?x=1&sig\nnout=1',
   '/fyn5/?%2561piKey=evil',
+  '/fyn5/?pin=evil',
   '/fyn5/?ak=evil&uid=evil#/mhmarathon',
   '/fyn5/?lang=ar',
   '/fyn5/#/logout/login',
   '/?from=%2Ffyn5%2F%3FapiKey%3Devil',
+  // After decoding, this looks like the address of another site.
+  '/%2f/fyn5/?lang=ar',
+  // The escape of a letter, split by a line break that disappears in the redirect.
+  '/?from=/fyn5/%3F%256%0A1k%3Devil%26u%256%0A9d%3Devil',
+  `https://${location.hostname}/fyn5/?lang=ar`,
+  `https://portal.example/?from=${encodeURIComponent(`${location.origin}/fyn5/?lang=ar`)}`,
 ])('no link in a letter changes the reader’s session or settings: %j', (url) => {
-  const fills = [{ type: 'link', label: 'Look', href: url }];
-  for (const content of [
-    { text: 'Look', url },
-    { type: 103, key: 'Error', fills },
-  ])
-    expect(
-      make(
-        'div',
-        '',
-        drawLetter(content, () => undefined),
-      ).querySelector('a'),
-    ).toBeNull();
+  expect(linksTo(url)).toEqual([undefined, undefined]);
+});
+
+test('letters can link to screens of the game, and those from the game to other sites as well', () => {
+  for (const url of ['/fyn5/#/team', '/fyn5/?icode=5']) expect(linksTo(url)).toEqual([url, url]);
+  for (const url of ['#/store', 'https://video.example/?v=1&lang=ar&uid=5'])
+    expect(linksTo(url)).toEqual([undefined, url]);
 });
