@@ -7,6 +7,7 @@ import { nameOf } from './names.ts';
 
 export type Other = Partial<ItemRecord> & { itemId: ItemId; key: string; kind: string };
 
+/** Returns the key of an item and its description, which the dictionaries contain as "...Info". */
 const described = (key: string): Pick<Other, 'key' | 'itemDescription'> => ({
   key,
   itemDescription: nameOf(`${key}Info`),
@@ -44,9 +45,9 @@ const TOOLS: Other[] = [
   },
   { itemId: 606, ...described('MysteriousToken'), kind: 'token', vcPrice: 4 },
   { itemId: 607, ...described('ReGiftToken'), kind: 'token', vcPrice: 2 },
-  { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
-  { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
-  { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
+  { itemId: 609, ...described('PetTest'), icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
+  { itemId: 610, ...described('PetMask'), icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
+  { itemId: 611, ...described('PetHat'), icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
   {
     itemId: 613,
     key: 'GrowthHormone',
@@ -58,9 +59,9 @@ const TOOLS: Other[] = [
     minProduced: 1,
     maxProduced: 3,
   },
-  { itemId: 614, key: 'HerbalTea', icon: 'TeacupWithoutHandle', kind: 'antidote', buyPrice: 8 },
-  { itemId: 608, key: 'Butterfly', kind: 'cupid', buyPrice: 12, sellPrice: 3 },
-  { itemId: 620, key: 'ExtraPlantingLimit', kind: 'planting', vcPrice: 2, canNotSell: 1 },
+  { itemId: 614, ...described('HerbalTea'), icon: 'TeacupWithoutHandle', kind: 'antidote', buyPrice: 8 },
+  { itemId: 608, ...described('Butterfly'), kind: 'cupid', buyPrice: 12, sellPrice: 3 },
+  { itemId: 620, ...described('ExtraPlantingLimit'), kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
 
 /** Fees and prices that the client looks up, mostly by ID. */
@@ -73,7 +74,7 @@ const FEES: Other[] = [
     priceArray: [50, 100, 200, 400, 800, 1600, 3200],
   },
   { itemId: 383, key: 'PlotSwap', icon: 'CounterclockwiseArrowsButton', kind: 'fee', vcPrice: 1 },
-  { itemId: 12226, key: 'CalendarToken', kind: 'token', vcPrice: 2 },
+  { itemId: 12226, ...described('CalendarToken'), kind: 'token', vcPrice: 2 },
   // Money, for lists of rewards.
   { itemId: 760, key: 'Credits', icon: 'Credit', kind: 'money' },
   { itemId: 8510, key: 'TeamPoints', icon: 'SportsMedal', kind: 'money' },
