@@ -15,7 +15,7 @@ const texts = {
   labelWhichMoney: 'Which currency',
   auctionResult: 'Auctions: {0}',
   bodyNoAuctions: 'No auctions match right now.',
-  bodyNoOwnAuctions: 'You have no auctions. To sell something, tap it in your barn.',
+  bodyNoOwnAuctions: 'Nothing here right now. To sell something, tap it in your barn.',
 
   titleAuctionId: 'Auction {0}',
   labelReAuctionable: 'Can be sold again',
