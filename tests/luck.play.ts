@@ -30,7 +30,7 @@ test('a spin, a card and a calendar stamp bring their reward once, even if the p
   await expect(page.locator('.win')).toBeVisible();
   await hold(page.locator('#loots'));
   // The button depends on whether the spin has won something.
-  await press(page, /Awesome!|OK/);
+  await press(page, /Awesome!|Okay/);
   await expect(page.locator('.counter')).toHaveText(/\d\d:\d\d/);
 
   // A super spin always wins. The player leaves before the reels stop.

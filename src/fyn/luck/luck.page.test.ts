@@ -189,6 +189,15 @@ test('a player who skips the bags still sees everything they have won', async ()
   await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1));
 });
 
+test('a spin that has won nothing does not congratulate the player', async () => {
+  fyn_loots.on(make('div'), { loot: [{ type: 'misc', win: 0, name: 'Hay' }], isSuper: false });
+  await vi.waitFor(() => expect(find('.win')).not.toBeNull());
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  await shows('#windlg', 'Spin every day');
+  expect(find('#loots')?.outerHTML).not.toMatch(/You Win|Awesome/);
+  expect(find('#windlg')?.textContent).not.toMatch(/You Win|Awesome/);
+});
+
 test('the phone app asks for a rating after some spins, and never again', async () => {
   const rate = async (): Promise<number | undefined> => {
     checkRate();

@@ -40,7 +40,7 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   protected override create(): void {
     const { element, options } = this;
     element.id = 'loots';
-    element.ariaLabel = string('titleWin');
+    element.ariaLabel = string(options.isSuper ? 'labelSuper' : 'labelDaily');
     setPictureVariables(element, 'day', 'puff', 'shine', 'sparkle', 'water');
     super.create();
     this.addCleanup(() => this.closed.publish());
@@ -91,9 +91,9 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
     element.id = 'windlg';
     const hasWon = loot.some(({ win }) => win);
     const dialog = fyn_dialog.on(element, {
-      title: string(hasWon ? 'titleWin' : 'labelWashed'),
+      title: string(hasWon ? 'titleWin' : 'titleLose'),
       content: winnings(loot),
-      buttons: [{ id: 'buttonWin', text: string(hasWon ? 'buttonWin' : 'labelOkay') }],
+      buttons: [{ id: 'buttonWin', text: string(hasWon ? 'buttonWin' : 'buttonLose') }],
     });
     this.addCleanup(() => dialog.close());
     dialog.closed.addListener(() => {
