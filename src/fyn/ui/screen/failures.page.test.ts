@@ -3,7 +3,7 @@ import { dismissTop } from '../../../widgets/layerStack.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { stage } from '../../../widgets/testing.ts';
 import '../../texts.ts';
-import { apiError } from './failures.ts';
+import { apiError, showError } from './failures.ts';
 import { whileThere } from './opening.ts';
 import { waitPanel } from './screen.ts';
 
@@ -75,4 +75,16 @@ test.each([
   stage();
   apiError(error);
   expect(document.getElementById('notification')?.textContent).toContain(text);
+});
+
+test.each<[buttons: string[], show: () => void]>([
+  [['Try again', 'Cancel'], () => apiError({ status: 500 }, vi.fn())],
+  [['Back'], () => apiError({ name: 'UserNotFound' }, vi.fn())],
+  [['Try again'], () => showError('Spin', { status: 500 }, vi.fn())],
+  [['OK'], () => showError('Spin', { status: 500 })],
+])('an error notice has the buttons %j', (buttons, show) => {
+  stage();
+  show();
+  const shown = [...document.querySelectorAll('#notification button')];
+  expect(shown.map(({ textContent }) => textContent)).toEqual(buttons);
 });

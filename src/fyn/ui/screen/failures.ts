@@ -137,7 +137,7 @@ export function apiError(error: GameError, again?: RetryAction): void {
   const tries = new Set(again && !unknown ? [again] : []);
   if (tries.size && openRetryNotice && openRetryNotice.notice.element === topLayer())
     return join(openRetryNotice.tries, tries);
-  const notice = warn('titleUhOh', string(causeOf(error)), true);
+  const notice = warn('titleUhOh', string(causeOf(error)));
   if (tries.size) {
     openRetryNotice = { notice, tries };
     offerAgain(notice, tries, error);
@@ -168,8 +168,9 @@ function giveUp(notice: fyn_modal): void {
 
 /** Reports an error, and offers to try again if there is a callback for it. */
 export function showError(context: string, error: GameError, again?: RetryAction): void {
-  const notice = warn('titleError', failureText(context, error.status ?? 0, error), Boolean(again));
+  const notice = warn('titleError', failureText(context, error.status ?? 0, error));
   if (again) offerAgain(notice, new Set([again]), error);
+  else addButton(notice, 'labelOkay', () => notice.close());
 }
 
 /**
@@ -224,8 +225,9 @@ function tryAll(tries: RetryActions): void {
 
 loadErrors.offerRetry = apiError;
 
-const warn = (title: TextKey, msg: string, hasButtons: boolean): fyn_modal =>
-  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')], hasButtons });
+/** Shows a notice without a button. The caller adds at least one. */
+const warn = (title: TextKey, msg: string): fyn_modal =>
+  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')], hasButtons: true });
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
   const button = make('button', `button ${kind}`, string(label));
