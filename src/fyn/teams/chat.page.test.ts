@@ -93,6 +93,15 @@ test('lines that arrive out of order are shown in the order in which they were w
   expect(lines()).toEqual(['first', 'second', 'third']);
 });
 
+test('a new member is announced above their first line, although their name loads later', async () => {
+  const userId = await ask<string>('GET', '/1/names/Fern');
+  const created = now();
+  deliver('team', { msgId: '1', userId, created: new Date(created), guild: { join: 1 } });
+  deliver('team', { msgId: '2', userId, created: new Date(created + 1), guild: { text: 'Hello!' } });
+  expect(lines()).toEqual(['Hello!']);
+  await vi.waitFor(() => expect(lines()).toEqual(['Fern has joined the team!', 'Hello!']));
+});
+
 test('lines keep their order while each waits for the previous one to be sent', async () => {
   await new Promise((done, fail) => theGuilds.mine(done, fail));
   const post = vi.spyOn(theGuilds, 'post').mockImplementation(() => {});

@@ -138,8 +138,12 @@ export class TeamChat extends Widget {
   }
 
   /** Shows a message from the game's guide. */
-  private say(text: string, kind = 'info'): void {
-    this.add({ userId: CONFIG.catId, byGuide: true, text: html`<span class="${kind}">${text}</span>` });
+  private say(text: string, kind = 'info'): HTMLElement[] {
+    return this.add({
+      userId: CONFIG.catId,
+      byGuide: true,
+      text: html`<span class="${kind}">${text}</span>`,
+    });
   }
 
   private add(row: MessageRow): HTMLElement[] {
@@ -221,14 +225,17 @@ export class TeamChat extends Widget {
       const mine = userId === theUser.userId;
       const line = { id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) };
       this.putInOrder(this.add(line), created);
-    } else if (join) this.welcomeMember(userId);
-    else if (leave) this.announceMember(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
-    else if (promote) this.announceMember('msgUserPromoted', promote);
+    } else if (join) this.welcomeMember(userId, created);
+    else if (leave) this.announceMember(leave === userId ? 'msgGLeave' : 'msgGKick', leave, created);
+    else if (promote) this.announceMember('msgUserPromoted', promote, created);
     else if (disband) this.say(string('msgGDisband'));
     else if (motd !== undefined) this.say(string('msgMotd', motd));
   }
 
-  /** Moves a line to its position by time, because lines can arrive out of order. */
+  /**
+   * Moves a row to its position by time: lines can arrive out of order, and an event appears only when the name of its
+   * player has loaded.
+   */
   private putInOrder([row]: HTMLElement[], created: Moment): void {
     if (!row) return;
     const time = date(created).getTime();
@@ -243,17 +250,23 @@ export class TeamChat extends Widget {
     earlier?.after(row);
   }
 
-  private announceMember(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
+  private announceMember(
+    key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted',
+    userId: GamesId,
+    created: Moment,
+  ): void {
     getFriendlyDisplay(
       userId,
-      this.whileAlive(({ display }) => this.say(string(key, display))),
+      this.whileAlive(({ display }) => this.putInOrder(this.say(string(key, display)), created)),
     );
   }
 
-  private welcomeMember(userId = theUser.userId): void {
+  private welcomeMember(userId = theUser.userId, created: Moment = now()): void {
     getFriendlyDisplay(
       userId,
-      this.whileAlive(({ display }) => this.add({ userId, text: html`${string('msgGJoin', display)}` })),
+      this.whileAlive(({ display }) =>
+        this.putInOrder(this.add({ userId, text: html`${string('msgGJoin', display)}` }), created),
+      ),
     );
   }
 
