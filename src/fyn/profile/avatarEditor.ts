@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
-import { shieldPlace } from '../../widgets/shield.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -35,7 +35,7 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
       if (!id) return;
       if (!this.face) {
         // The second tap of a double tap must not choose a colour.
-        shieldPlace(choices);
+        shield();
         return this.pick(id);
       }
       this.close();
