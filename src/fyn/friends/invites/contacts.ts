@@ -88,5 +88,7 @@ async function readNumbers(
     people.length || !all
       ? people
       : await askPlugin<AddressEntry[] | undefined>((success) => phone.all?.(success));
-  return (found ?? []).toSorted((a, b) => a.name.localeCompare(b.name));
+  // Phones also return people without a name.
+  const nameOf = ({ name }: Partial<AddressEntry>): string => name ?? '';
+  return (found ?? []).toSorted((a, b) => nameOf(a).localeCompare(nameOf(b)));
 }

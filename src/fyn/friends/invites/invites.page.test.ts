@@ -87,6 +87,14 @@ test('a newer app sends one email that hides the recipients from one another', a
   });
 });
 
+test('people without a name can be invited as well', async () => {
+  const nameless = JSON.parse('{"name":null,"number":"555 0103"}');
+  GC.native.phone = phone(2, { '': [person('Bea', '555 0101'), nameless] });
+  inviteContacts();
+  await vi.waitFor(() => expect(layer()?.querySelector('.rows, ul')?.textContent).toContain('555 0103'));
+  expect(layer()?.textContent).not.toContain('null');
+});
+
 test('an empty address book shows a message', async () => {
   GC.native.phone = phone(2, {});
   inviteContacts();
