@@ -33,6 +33,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     this.grid.open.addListener(({ id }) => this.toggle(id));
     this.addButton({ id: 'sellItem', text: string('buttonSell') });
     this.addButton({ id: 'moveItem', text: string('buttonMoveToTop'), quiet: true });
+    // Reserves the space of the buttons, so that the first selection does not move the grid.
     this.$footer.classList.add('awaited');
   }
 
