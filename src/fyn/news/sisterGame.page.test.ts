@@ -8,13 +8,16 @@ import { showSisterGame } from './sisterGame.ts';
 const farm = { userId: 'fern', refresh: () => {} };
 const isShown = (): boolean => Boolean(document.getElementById('mewheistAd'));
 const seconds = (count: number): Promise<unknown> => vi.advanceTimersByTimeAsync(count * 1000);
-const input = (type: string): boolean => window.dispatchEvent(new PointerEvent(type));
+const input = (type: string): boolean =>
+  window.dispatchEvent(new PointerEvent(type, { buttons: type === 'pointerdown' ? 1 : 0 }));
 
 beforeEach(() => {
   vi.useFakeTimers();
   stage();
   localStorage.removeItem('mewheistAd');
   fyn.currentFarm = farm;
+  // The fake clock starts at 0 in each test, so the last input of the previous test would be in the future.
+  input('pointerup');
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -29,7 +32,7 @@ test('the ad for the sister game waits until no dialog is about to open and the 
     await seconds(1);
   }
   input('pointerdown');
-  await seconds(5);
+  await seconds(4);
   expect(isShown()).toBe(false);
   input('pointerup');
   await seconds(3);

@@ -88,11 +88,11 @@ test('after repeated taps, only the first response opens a dialog', async () => 
 
 test('a dialog that opens by itself waits for a pause in the input and for other dialogs, and ignores taps at first', async () => {
   await begin();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  window.dispatchEvent(new PointerEvent('pointerdown'));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] });
+  window.dispatchEvent(new PointerEvent('pointerdown', { buttons: 1 }));
   whenPlayerPauses(() => layer('news'));
   vi.advanceTimersByTime(2000);
-  for (const type of ['pointerup', 'keydown', 'keydown', 'scroll']) {
+  for (const type of ['pointerup', 'keydown', 'keydown', 'wheel']) {
     window.dispatchEvent(type === 'pointerup' ? new PointerEvent(type) : new Event(type));
     vi.advanceTimersByTime(900);
   }
