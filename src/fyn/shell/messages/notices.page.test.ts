@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { listen } from '../../../platform/events.ts';
+import type { SystemNotice } from '../../../vod/records.ts';
 import { ask, newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -24,4 +26,22 @@ test('a farm loads over a slow connection even while friends are working on it',
   await vi.waitFor(() => expect(document.querySelector('#s_0_1')).not.toBeNull());
   expect(read).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(looked.mock.calls[0]?.slice(0, 2)).toEqual([userId, '0_1']));
+});
+
+test('hundreds of notices at once cause one update of each plot and of the money', async () => {
+  const { userId } = theUser;
+  const looked = vi.spyOn(fyn.api, 'getPlot').mockClear();
+  const amounts: unknown[] = [];
+  const stop = listen(window, 'fyn.money', ({ bb }) => amounts.push(bb));
+  const receive = (fynUpdate: string, data: SystemNotice['data']): void =>
+    receiveNotice({ msgId: '', created: '', system: { fynUpdate, data } });
+  for (let i = 1; i <= 300; i++) {
+    receive('plot', { userId, crd: `0_${i % 3}` });
+    receive('bbs', { balance: i });
+  }
+  const plots = (): unknown[] =>
+    looked.mock.calls.filter(([, , type]) => type === 'sector').map(([, crd]) => crd);
+  await vi.waitFor(() => expect(plots()).toEqual(['0_1', '0_2', '0_0']));
+  expect(amounts).toEqual([300]);
+  stop();
 });

@@ -1,13 +1,14 @@
 import { now } from '../../../core/clock.ts';
 import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
+import { safely } from '../../../platform/errors.ts';
 import { listen } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import { readPrivateRecord, savePrivateRecord } from '../../../vod/deviceOwner.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
 import { id, number, record, text } from '../../../vod/shapes.ts';
 import { localStorage } from '../../../vod/storage.ts';
-import { theUser } from '../../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../../vod/users.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import type { GamesId, PlotCrd } from '../../api/records.ts';
 import { showLevelUp } from '../../doors.ts';
@@ -141,12 +142,14 @@ const UPDATES: Record<string, NoticeHandler> = {
   plot: (message, _, details) => {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
-      onceDrawn(() => {
-        refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
-        // The same coordinate may also belong to a building.
-        const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
-        if (theAccount.plot(building)) refreshPlot(building);
-      });
+      handleLatest(`${userId}/${crd}`, () =>
+        onceDrawn(() => {
+          refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
+          // The same coordinate may also belong to a building.
+          const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
+          if (theAccount.plot(building)) refreshPlot(building);
+        }),
+      );
     } else theAccount.expire(userId);
     announceHelp(message, userId);
   },
@@ -168,14 +171,16 @@ const UPDATES: Record<string, NoticeHandler> = {
     if (message.userId === theUser.userId) return;
     smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
-  cropCoin: (_message, _, { quantity = 0 }) => {
-    const coins = price({ payType: 'fc', amount: quantity });
-    smokey(html`<span class="msg">${dict('msgCropCoinReward', coins)}</span>`);
-    refreshWallet();
-  },
-  bbs: (_message, _, { balance }) => theAccount.update(theUser.userId, { credits: balance }),
+  cropCoin: (_message, _, { quantity = 0 }) =>
+    handleLatest('cropCoin', () => {
+      const coins = price({ payType: 'fc', amount: quantity });
+      smokey(html`<span class="msg">${dict('msgCropCoinReward', coins)}</span>`);
+      refreshWallet();
+    }),
+  bbs: (_message, _, { balance }) =>
+    handleLatest('bbs', () => theAccount.update(theUser.userId, { credits: balance })),
   vc: (_message, _, { balance }) =>
-    theWallet.update(balance === undefined ? {} : { wallet: { points: balance } }),
+    handleLatest('vc', () => theWallet.update(balance === undefined ? {} : { wallet: { points: balance } })),
 };
 
 export function receiveNotice(message: TubeMessage): void {
@@ -186,6 +191,23 @@ export function receiveNotice(message: TubeMessage): void {
 }
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
+
+/** What to do about the latest notice on each subject. */
+const latestWork = new Map<string, () => void>();
+
+/**
+ * Handles only the latest of all notices on a subject, such as a plot, that arrive at once. When a device wakes up, there
+ * can be hundreds, and the page would freeze if each of them changed the screen.
+ */
+function handleLatest(subject: string, work: () => void): void {
+  if (!latestWork.size)
+    setTimeout(() => {
+      const all = [...latestWork.values()];
+      latestWork.clear();
+      for (const one of all) safely(one);
+    });
+  latestWork.set(subject, forThisPlayer(work));
+}
 
 /**
  * Waits until the farm is drawn. Otherwise every change of a plot would restart the request for the farm, which would
