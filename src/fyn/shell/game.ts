@@ -6,8 +6,9 @@ import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { openOutside, safeUrl } from '../../platform/address.ts';
 import { addressOf } from '../../platform/images.ts';
+import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settings } from '../../platform/settings.ts';
-import type { TubeMessage } from '../../vod/records.ts';
+import type { CarrierConfig, TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
@@ -41,6 +42,8 @@ import { APP, FYN } from './shell.ts';
 
 /** Milliseconds during which only the first screen uses the connection. */
 const FIRST_SCREEN = 2000;
+/** Milliseconds to wait for a response without which the game can start. */
+const RESPONSE_TIMEOUT = 10_000;
 const nothing = (): void => {};
 
 /** The game object: runs the steps from an empty page to the first screen. */
@@ -70,11 +73,21 @@ export class FYNGame extends FYN implements TheGame {
     this.advance();
     this.wait('Loading...');
     const language = Utils.languageId();
-    carrierConfigs(this.user, (config) => {
+    const load = (config: CarrierConfig): void => {
       this.carrierConfigs = config;
       rememberLanguage(this.user);
-      loadStrings(this.user, language, next, () => this.advance());
-    });
+      // Texts that arrive later are used for everything drawn after that.
+      callExternal(
+        (answered) => loadStrings(this.user, language, answered(next), () => this.advance()),
+        () => next(),
+        RESPONSE_TIMEOUT,
+      );
+    };
+    callExternal(
+      (answered) => carrierConfigs(this.user, answered(load)),
+      () => load({}),
+      RESPONSE_TIMEOUT,
+    );
   }
 
   override _checkBrowser(next: Next): void {

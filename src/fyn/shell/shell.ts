@@ -11,7 +11,6 @@ import { addContent, make, remove } from '../../platform/dom.ts';
 import { createImage } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
-import { theGameConfigs } from '../../vod/caches/games.ts';
 import { Facebook } from '../../vod/facebook.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -55,12 +54,10 @@ export abstract class FYN extends Kp {
 
   protected override start(): void {
     GC.theme = APP;
-    const facebook = (): void =>
-      Facebook.initialize(
-        () => this.afterStart(),
-        () => this.afterStart(),
-      );
-    theGameConfigs.get(APP, facebook, facebook);
+    Facebook.initialize(
+      () => this.afterStart(),
+      () => this.afterStart(),
+    );
   }
 
   private afterStart(): void {
