@@ -78,10 +78,16 @@ class Accounts extends BaseCache<Entry> {
     for (const [userId, changes] of Object.entries(accounts)) this.update(userId, changes);
   }
 
-  /** Updates the progress to a super gift on all own plots. The response to a harvest only contains the harvested one. */
+  /**
+   * Updates the progress to a super gift on all own plots. The response to a harvest only contains the harvested one. The
+   * number only grows, so a lower one comes from an earlier harvest whose response was slow.
+   */
   setSuperGiftProgress(itemId: ItemId, superGiftProg: number): void {
-    for (const { occupant } of Object.values(this.mine()?.sectors ?? {}))
-      if (occupant.itemId === itemId) occupant.superGiftProg = superGiftProg;
+    const plots = Object.values(this.mine()?.sectors ?? {}).filter(
+      ({ occupant }) => occupant.itemId === itemId,
+    );
+    const latest = Math.max(superGiftProg, ...plots.map(({ occupant }) => occupant.superGiftProg ?? 0));
+    for (const { occupant } of plots) occupant.superGiftProg = latest;
   }
 
   /** Updates a cached farm. A farm that is not cached is read completely when it is next needed. */

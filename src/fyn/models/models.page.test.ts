@@ -56,6 +56,14 @@ test("reading the player's own farm prepares its plots for display and updates t
   expect(asked).not.toHaveBeenCalled();
 });
 
+test('a slow response to an earlier harvest does not reduce the progress to a super gift', async () => {
+  const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  const plot = Object.values(farm.sectors).find(({ occupant }) => occupant.superGiftCycle);
+  if (!plot?.itemId) throw new Error('No crop on the farm leads to a super gift.');
+  for (const harvests of [5, 4]) theAccount.setSuperGiftProgress(plot.itemId, harvests);
+  expect(theAccount.plot(plot)?.occupant.superGiftProg).toBe(5);
+});
+
 test('the VIP status of a player ends on time, whatever screen is open', async () => {
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
   await new Promise<unknown>((done) => theFarmerProfile.get(theUser.userId, done));
