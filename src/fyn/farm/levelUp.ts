@@ -110,6 +110,7 @@ async function celebrate(level: number, trophies: Item[]): Promise<void> {
       <div class="pictures"><b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b></div>
       <div class="trophies">${trophies.map((trophy) => itemImage(trophy, trophy.itemDisplayName))}</div>
       <p class="msg">${string('bodyLevelUp', level)}</p>
+      <div class="footer"><button class="button">${string('labelOkay')}</button></div>
     </div>`;
   const { modal, closed } = showModal(content, { id: 'levelUp', selfClose: true });
   modal.classList.add('festive');

@@ -59,7 +59,9 @@ function open(itemId: ItemId, items: Item[], { winner, runnerups }: Prizes, star
         <li>${string('bodyContestInstructions3')}</li>
         <li>${string('bodyContestInstructions4', name)}</li>
       </ol>
-      ${start && html`<button class="button startContest">${string('buttonStartContest')}</button>`}
+      <div class="footer">
+        <button class="button startContest">${string(start ? 'buttonStartContest' : 'labelOkay')}</button>
+      </div>
     </div>`;
   showModal(content, { id: 'contestInstruction', selfClose: true }, ({ element }) => {
     const button = element.querySelector<HTMLElement>('.startContest');
