@@ -206,17 +206,31 @@ test('a second tab that requests the same payment at the moment of "paid" charge
 });
 
 test.each([
-  [0, 'msgPreviousPaid'],
-  [20, SENT],
+  ['response', 'nobody', 0.1, 'msgPreviousPaid'],
+  ['transaction list', 'nobody', 0.1, 'msgPreviousPaid'],
+  ['response', 'nobody', 20, SENT],
+  ['response', 'fern', 0.1, SENT],
+  ['response', 'moss', 0.1, 'msgPreviousPaid'],
 ])(
-  '%i minutes after a payment that was confirmed in a hidden tab, the next one leads to: %s',
-  async (minutes, result) => {
+  'if the %s confirms a payment in a hidden tab, and %s returns to it, the next payment %f minutes later leads to: %s',
+  async (source, returning, minutes, result) => {
     const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
     const paid = pay('month');
-    (await nextRequest()).answer({});
+    const order = await nextRequest();
+    if (source === 'response') order.answer({});
+    else {
+      order.refuse(503, LOST);
+      (await nextRequest(true)).answer([entry('month', { response: 200 })]);
+    }
     expect(await paid).toBe('accepted');
+    recordPaidMessage(now());
     await soon();
     hidden.mockRestore();
+    if (returning !== 'nobody') {
+      theUser.set({ userId: returning });
+      document.dispatchEvent(new Event('visibilitychange'));
+      theUser.set({ userId: 'fern' });
+    }
     const paidEntry = entry('month', { response: 200 });
     setClock(now() + minutes * MINUTE);
     const second = pay('month');

@@ -11,7 +11,12 @@ import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer } from '../../vod/users.ts';
 import { PAYMENT_METHODS } from './paymentMethods.ts';
-import { type PaymentMethod, type PendingPayment, pendingPayments } from './pendingPayments.ts';
+import {
+  type PaymentMethod,
+  type PendingPayment,
+  pendingPayments,
+  runWhenVisible,
+} from './pendingPayments.ts';
 import { RESPONSE_TIMEOUT } from './pendingPurchases.ts';
 import type { GameError, Milliseconds } from './records.ts';
 import { type SharedRecord, withTabLock } from './sharedRecord.ts';
@@ -164,12 +169,14 @@ export class Payment {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    const { chargesAtOnce, staysPending } = PAYMENT_METHODS[this.details.method];
-    // In a hidden tab, the player does not see the confirmation, and may pay again in another one.
-    if (chargesAtOnce && !staysPending && document.hidden)
-      document.addEventListener('visibilitychange', () => this.onConfirmed(), { once: true });
-    else if (!staysPending) this.onConfirmed();
+    if (!PAYMENT_METHODS[this.details.method].staysPending) this.onAccepted();
     success(answer);
+  }
+
+  private onAccepted(): void {
+    // In a hidden tab, the player does not see that they have paid, and may pay again in another one.
+    if (PAYMENT_METHODS[this.details.method].chargesAtOnce) runWhenVisible(() => this.onConfirmed());
+    else this.onConfirmed();
   }
 
   private onConfirmed(): void {
@@ -199,7 +206,8 @@ export class Payment {
       // Only a phone bill returns its transaction. After an empty response, callers reload the player's goods.
       const answer = (method === 'bill' && entry) || {};
       if (entry?.response === PAID) {
-        this.end();
+        if (staysPending) this.end();
+        else this.onAccepted();
         return success(answer);
       }
       if (entry && isWaiting(entry))

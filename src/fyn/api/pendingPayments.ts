@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { number, oneOf, record, text } from '../../vod/shapes.ts';
+import { forThisPlayer } from '../../vod/users.ts';
 import type { Milliseconds } from './records.ts';
 import { SharedRecord } from './sharedRecord.ts';
 
@@ -35,6 +36,16 @@ export const pendingPayments = (): Record<'charging' | 'asking', SharedRecord<Pe
   asking: new SharedRecord('payment/asking/', shape),
 });
 
+/**
+ * Runs the callback when the player can see the page: at once or, in a hidden tab, after their return. It does not run
+ * if another player has signed in by then.
+ */
+export function runWhenVisible(callback: () => void): void {
+  if (!document.hidden) return callback();
+  const retry = forThisPlayer(() => runWhenVisible(callback));
+  document.addEventListener('visibilitychange', retry, { once: true });
+}
+
 /** Milliseconds. Timestamps of the services are in whole seconds. */
 const SECOND = 1000;
 
@@ -44,13 +55,16 @@ const SECOND = 1000;
  * list, so the message ends them.
  */
 export function recordPaidMessage(paid: Milliseconds): void {
-  const { hidden } = document;
-  // In a hidden tab, the player sees the message when they return.
-  if (hidden) document.addEventListener('visibilitychange', () => recordPaidMessage(paid), { once: true });
   for (const stored of Object.values(pendingPayments())) {
-    const payment = stored.read();
-    if (!payment || paid < payment.since - SECOND) continue;
-    if (payment.method === 'store') stored.clear();
-    else if (!hidden) stored.write({ ...payment, confirmedAt: now() });
+    const find = (): PendingPayment | undefined => {
+      const payment = stored.read();
+      return payment && paid >= payment.since - SECOND ? payment : undefined;
+    };
+    const confirm = (): void => {
+      const payment = find();
+      if (payment) stored.write({ ...payment, confirmedAt: now() });
+    };
+    if (find()?.method === 'store') stored.clear();
+    else if (find()) runWhenVisible(confirm);
   }
 }

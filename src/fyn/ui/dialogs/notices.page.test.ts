@@ -12,6 +12,7 @@ import { theSuperGift } from '../../models/superGifts.ts';
 import '../../texts.ts';
 import { onError } from '../screen/failures.ts';
 import { processNotification } from '../screen/replies.ts';
+import { smokeySimple } from './toast.ts';
 
 beforeEach(() => {
   GC.disableBilling = true;
@@ -30,6 +31,23 @@ const read = (): string =>
   [...document.querySelectorAll('#smokey, .gc_alert, #notification')]
     .map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())
     .join();
+
+test.each([4900, 60_000])(
+  'a toast in a hidden tab is still there when the player returns %i ms later, and then fades out',
+  (away) => {
+    vi.useFakeTimers();
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    smokeySimple('Paid');
+    vi.advanceTimersByTime(away);
+    hidden.mockReturnValue(false);
+    document.dispatchEvent(new Event('visibilitychange'));
+    vi.advanceTimersByTime(4000);
+    expect(read()).toBe('Paid');
+    vi.advanceTimersByTime(2000);
+    expect(read()).toBe('');
+    vi.useRealTimers();
+  },
+);
 
 const minutes = (count: number): number => Date.now() + count * 60_000 + 500;
 

@@ -22,6 +22,7 @@ export function smokey(body: Content, duration = DURATION): void {
   shownAt = performance.now();
   addEventListener('hashchange', onScreen);
   addEventListener('pointerdown', onPress, true);
+  document.addEventListener('visibilitychange', onReturn);
   theCrons.stop('smokey');
   theCrons.once('smokey', hideToast, duration || DURATION);
 }
@@ -29,6 +30,13 @@ export function smokey(body: Content, duration = DURATION): void {
 /** Shows a toast with one line of text. Without text, there is no toast. */
 export function smokeySimple(text: Exclude<Content, Node>, duration?: number): void {
   if (String(text)) smokey(make('div', 'msg', text), duration);
+}
+
+/** In a hidden tab, the player has not seen the toast, so it stays for a while after their return. */
+function onReturn(): void {
+  if (document.hidden) return;
+  theCrons.stop('smokey');
+  theCrons.once('smokey', hideToast, DURATION);
 }
 
 /** If the player taps before the screen changes, they have seen the toast, so it does not stay. */
@@ -42,12 +50,7 @@ function onScreen(): void {
 }
 
 export function hideToast(): void {
-  if (!toast) return;
-  // In a hidden tab, the player has not seen it yet.
-  if (document.hidden) {
-    const onReturn = (): void => void theCrons.once('smokey', hideToast, DURATION);
-    return document.addEventListener('visibilitychange', onReturn, { once: true });
-  }
+  if (!toast || document.hidden) return;
   toast.classList.add('leaving');
   theCrons.stop('smokey');
   theCrons.once('smokey', end, FADE);
@@ -56,6 +59,7 @@ export function hideToast(): void {
 function end(): void {
   removeEventListener('hashchange', onScreen);
   removeEventListener('pointerdown', onPress, true);
+  document.removeEventListener('visibilitychange', onReturn);
   theCrons.stop('smokey');
   if (toast) remove(toast);
   toast = undefined;
