@@ -107,6 +107,7 @@ test.each<[Method, failure: ApiError, listed: Listed | undefined, result: unknow
   ['refill', { status: 500 }, { response: 200 }, 'accepted'],
   ['refill', { status: 500 }, undefined, 500],
   ['refill', { status: 200 }, { response: 200 }, 'accepted'],
+  ['refill', { status: 200 }, undefined, 'msgMayHavePaid'],
   ['refill', LOST, { response: 200 }, 'accepted'],
   ['refill', LOST, { response: 202 }, 'paypalStatus202'],
   ['refill', LOST, undefined, 'msgMayHavePaid'],

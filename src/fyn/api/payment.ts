@@ -44,7 +44,7 @@ const REASONS: Record<Exclude<PaymentState, 'over'>, TextKey> = {
   unknown: 'msgMayHavePaid',
 };
 
-/** The order failed, but the service has told the player that they have paid. */
+/** Text for an order that seems to have failed, although a "paid" message has arrived. */
 const SUCCESS = 'msgBillingSuccess';
 
 /** Returns whether an error describes the state of a payment, and not the reason why it was refused. */
@@ -214,9 +214,10 @@ export class Payment {
         return staysPending ? success(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
       if (entry === undefined && this.ownRecord.read()?.confirmedAt) return refused({ stringKey: SUCCESS });
-      // A service that did not respond may still process the order.
-      const isOpen = chargesAtOnce && (hasNoResponse || entry === undefined);
-      if (!isOpen) return refused();
+      // After a server error, the service no longer processes the order. In all other cases, for example if a proxy has
+      // replaced the response, it may still charge the player.
+      const hasFailed = !hasNoResponse && Number(error.status) >= SERVER_ERROR;
+      if (!chargesAtOnce || (hasFailed && entry === null)) return refused();
       this.mark('responseLostAt', lostAt);
       fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
     };
@@ -284,6 +285,8 @@ export class Payment {
 const pause = (span: Milliseconds): Promise<unknown> => new Promise((over) => setTimeout(over, span));
 
 const PAID = 200;
+/** The lowest HTTP status which means that the service has failed. */
+const SERVER_ERROR = 500;
 const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(response);
 
 const isRefusal = (answer: unknown): answer is GameError =>
