@@ -286,10 +286,15 @@ test('a PIN is sent while its purchase is pending', async () => {
   const send = vi.fn();
   startPayment('bill', send, () => expect.fail('The PIN was not sent.'), 'it');
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
-  // The list may still ask for the PIN when the player orders again.
+  // The list may still ask for the PIN when the player orders again, or enters the PIN of another order.
+  const listed = [entry('bill', { response: 202, action: 3019 })];
   const next = pay('bill');
-  (await nextRequest(true)).answer([entry('bill', { response: 202, action: 3019 })]);
+  (await nextRequest(true)).answer(listed);
   expect(await next).toBe('paypalStatus202');
+  const refuse = vi.fn();
+  startPayment('bill', () => expect.fail('The second PIN was sent.'), refuse, 'other');
+  (await nextRequest(true)).answer(listed);
+  await vi.waitFor(() => expect(refuse).toHaveBeenCalledWith({ stringKey: 'paypalStatus202' }));
 });
 
 test.each<[string, (order: (typeof pending)[number]) => void, unknown]>([

@@ -153,10 +153,10 @@ export class Payment {
     return [charging.read(), asking.read()].find((one) => one && this.isBlockedBy(one));
   }
 
-  private isBlockedBy({ method, since }: PendingPayment): boolean {
+  private isBlockedBy({ method, since, guid }: PendingPayment): boolean {
     const { details } = this;
-    // A PIN confirms the pending payment, so it does not wait for it.
-    if (details.guid && method === details.method) return false;
+    // A PIN confirms its own payment, so it waits only while the PIN of another one is being processed.
+    if (details.guid && method === details.method && (!guid || guid === details.guid)) return false;
     // A payment method that asks for confirmation cannot charge the player by mistake. So it waits at most a minute for
     // an earlier payment that charges at once.
     const isBrief = PAYMENT_METHODS[method].chargesAtOnce && !PAYMENT_METHODS[details.method].chargesAtOnce;
@@ -252,10 +252,11 @@ export class Payment {
     const { chargesAtOnce } = PAYMENT_METHODS[method];
     const entry = await this.findTransaction();
     const { confirmedAt } = (this.isOpen && this.ownRecord.read()) || this.details;
-    // If the list is unavailable, the "paid" message decides.
+    // If the list is unavailable, the "paid" message decides. A player who has not seen a confirmation may be repeating
+    // the payment, for at most 15 minutes.
     if (entry === undefined ? confirmedAt : entry?.response === PAID)
       return (confirmedAt ?? since + MAX_BLOCKING_TIME) + DUPLICATE_WINDOW < next.since ? 'over' : 'paid';
-    // The PIN is on its way, although the list still asks for it.
+    // The phone company may still be processing the PIN, although the list asks for it.
     if (entry?.action && this.details.guid) return within(MINUTE, 'over');
     // A payment that waits for the player takes no money without them.
     if (entry && (!isWaiting(entry) || (chargesAtOnce && entry.action))) return 'over';

@@ -1,5 +1,5 @@
 import { retryWhenOnline } from '../../core/connection.ts';
-import type { ApiError } from '../../core/http.ts';
+import { type ApiError, mayHaveWorked } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { below, type Path, path } from '../../core/path.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
@@ -348,7 +348,8 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
             below(transactionsPath())`?guid=${guid}`,
             ({ action }) => {
               if (action !== NEEDS_PIN) return done();
-              payment.end();
+              // Without a response, the PIN may still arrive, so the payment stays pending for a minute.
+              if (!mayHaveWorked(error)) payment.end();
               refused(status, error);
             },
             (checkStatus) => (checkStatus >= 500 ? retryWhenOnline(again) : refused(status, error)),

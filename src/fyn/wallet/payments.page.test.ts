@@ -11,10 +11,11 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
+import { startPayment } from '../api/payment.ts';
 import { pendingPayments } from '../api/pendingPayments.ts';
 import { fyn } from '../fyn.ts';
 import { announcePayment } from '../models/gameEvents.ts';
-import { followPayment, payByPhone, resumePayment } from './payByPhone.ts';
+import { followPayment, NEEDS_PIN, payByPhone, resumePayment } from './payByPhone.ts';
 import { continueRefill, payForPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
@@ -119,6 +120,40 @@ test('an undecided refill agreement leads back to its page, and a cancelled one 
   await ask('DELETE', `/1/paypal/ec/reference/${open._id}`, undefined, 'fern');
   continueRefill(WalletView.on(make('div')), open);
   await expectText(string('errorPreApproval406'));
+});
+
+test.each([
+  [{ status: 503, unreachable: true }, 'refused'],
+  [{ status: 406 }, 'sent'],
+] as const)('if a PIN fails with %o, another order on the phone bill is %s', async (failure, result) => {
+  await newWorld('pin');
+  theUser.set({ userId: 'fern' });
+  new User();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const pending = requests();
+  const next = async (): Promise<(typeof pending)[number]> => {
+    await vi.waitUntil(() => pending.length);
+    return pending.shift() ?? expect.fail('There is no request.');
+  };
+  const bill = { guid: 'it', response: 202, action: NEEDS_PIN };
+  followPayment('it');
+  vi.advanceTimersByTime(2000);
+  (await next()).answer(bill);
+  const field = document.querySelector<HTMLInputElement>('.phoneDlg input');
+  if (field) field.value = '1234';
+  field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  (await next()).refuse(failure.status, failure);
+  (await next()).answer(bill);
+  const order = new Promise((done) =>
+    startPayment(
+      'bill',
+      () => done('sent'),
+      () => done('refused'),
+    ),
+  );
+  if (result === 'refused') (await next()).answer([bill]);
+  expect(await order).toBe(result);
+  vi.useRealTimers();
 });
 
 test('the payment dialog continues after the player returns from the phone company’s page', async () => {
