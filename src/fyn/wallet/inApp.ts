@@ -26,9 +26,14 @@ export function payInApp(purchaseKey: string, ordered = (): void => {}, refused 
         payment.end();
         return fail(string('labelNotForSale'));
       }
-      const onReturn = (): void => payment.markReturned();
-      addEventListener('focus', onReturn, { once: true });
-      document.addEventListener('resume', onReturn, { once: true });
+      // Depending on the phone, only one of these events occurs.
+      const onReturn = (): void => {
+        removeEventListener('focus', onReturn);
+        document.removeEventListener('resume', onReturn);
+        payment.markReturned();
+      };
+      addEventListener('focus', onReturn);
+      document.addEventListener('resume', onReturn);
       ordered();
     },
     (failure) => {
