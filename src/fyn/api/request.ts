@@ -114,5 +114,5 @@ export const requestsWithCost = <const K extends RequestCost>(cost: K) => ({
 export const bought = requestsWithCost('goods');
 /** For purchases whose price rises each time. `buyAtConfirmedPrice` sends them one after the other. */
 export const rising = requestsWithCost('rising');
-/** For changes that cost nothing, so that a duplicate does no harm. */
+/** For changes that cost nothing. A duplicate costs the player nothing either. */
 export const free = requestsWithCost('nothing');

@@ -178,8 +178,8 @@ export class FarmView extends Screen<FarmOptions> {
     const plots = Object.values(farm.sectors);
     const crds = plots.map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
-    const drawn = first ? SCREENFUL : plots.length;
-    this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1), drawn }));
+    const drawnCount = first ? SCREENFUL : plots.length;
+    this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1), drawn: drawnCount }));
     awaitPictures(this.element);
     this.bind();
     this.timers.tick();
@@ -188,8 +188,8 @@ export class FarmView extends Screen<FarmOptions> {
     showSeason(this, farm);
     this.name();
     this.showWaits();
-    if (first) requestAnimationFrame(() => this.later(() => this.finish(farm, drawn), 0));
-    else this.finish(farm, drawn);
+    if (first) requestAnimationFrame(() => this.later(() => this.finish(farm, drawnCount), 0));
+    else this.finish(farm, drawnCount);
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
@@ -197,13 +197,13 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   /** Draws everything that the first frame can do without. */
-  private finish(farm: Farm, drawn: number): void {
+  private finish(farm: Farm, drawnCount: number): void {
     const plots = Object.values(farm.sectors);
     fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
-    namePlots(this, [...plots.slice(0, drawn), ...Object.values(farm.freeholds)]);
+    namePlots(this, [...plots.slice(0, drawnCount), ...Object.values(farm.freeholds)]);
     this.showPersona(this.building('bling'));
     this.dressPet(this.building('mood'));
-    this.drawOn(plots.slice(drawn));
+    this.drawOn(plots.slice(drawnCount));
   }
 
   /** Draws the remaining plots in batches, so that taps are handled in between. */

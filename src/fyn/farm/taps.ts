@@ -32,7 +32,7 @@ export function tapPlot(view: FarmView, plot: Plot): void {
   performButton(plot, primaryAction);
 }
 
-/** Harvests, or lets the player choose the item to feed or spray with. */
+/** Harvests, sprays, or lets the player choose the feed. */
 export function holdPlot(view: FarmView, plot: Plot): void {
   const { secondaryAction } = actionsOf(view, plot);
   if (plot.plotLocked || !secondaryAction) return tapPlot(view, plot);

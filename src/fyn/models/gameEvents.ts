@@ -39,7 +39,7 @@ declare module '../../platform/events.ts' {
     'fyn.plot': PlotKey;
     /** A plot of that farm was locked or unlocked, because an action on it has started or ended. */
     'fyn.plotLock': GamesId;
-    /** The whole farm must be drawn again. */
+    /** The cached farm has expired. Its screen reads it again. */
     'fyn.farm': GamesId;
     /** The farm has been drawn again. */
     'fyn.farmDrawn': GamesId;

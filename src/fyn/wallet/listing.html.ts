@@ -93,7 +93,7 @@ function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: 
 }
 
 /**
- * Controls of the refill agreement. Once the player has approved it at the payment provider, a refill takes one tap.
+ * Controls of the refill agreement. Once the player has approved it at the payment provider, a refill only needs a confirmation.
  */
 function agreementMarkup({ agreement, refills }: Listing): Html {
   const open = refills.some((point) => covers(agreement, point));

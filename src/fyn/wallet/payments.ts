@@ -84,7 +84,7 @@ export function payForPack(wallet: WalletView, { point, kind, offer }: Row): voi
   });
 }
 
-/** Charges a refill immediately, through the agreement. */
+/** Asks for confirmation, and then charges a refill through the agreement. */
 export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
