@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { agreeToRefills, expect, lastPin, menu, money, play, press, test } from './game.ts';
+import { agreeToRefills, expect, expectFarm, lastPin, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -42,6 +42,43 @@ test('credits and gifts appear in all tabs once the payment is complete', async 
   await expect(page.locator('.moneyList')).toContainText('Paid');
   // The tabs take over the message channel from each other.
   console.splice(0);
+});
+
+test('a tab that is still starting shows purchases and payments made in another tab', async ({
+  page,
+  tab,
+}) => {
+  const connected = page.waitForRequest('**/1/tubes/*');
+  await play(page);
+  await connected;
+  // The second tab waits for its texts, but has already read the player's money.
+  let release = (): void => {};
+  const released = new Promise<void>((done) => {
+    release = done;
+  });
+  await tab.route('**/dictionaries/**', async (route) => {
+    await released;
+    await route.continue();
+  });
+  const farmRead = tab.waitForResponse(/\/fynapi\/user\b/);
+  await tab.goto('/fyn5/');
+  await (await farmRead).finished();
+
+  await page.bringToFront();
+  await menu(page, 'store');
+  await page.getByRole('tab', { name: 'Crops' }).click();
+  await page.locator('.offers .storeButton', { hasText: 'Tomato' }).first().click();
+  await press(page, /Buy 10/);
+  await expect(money(page)).toHaveText('446');
+  await page.request.post('/local/player', { data: { to: 'fern', points: 210 } });
+  const message = { system: { wallet: 1, status: 200 } };
+  await page.request.post('/local/message', { data: { to: 'fern', message } });
+  await expect(money(page, 'credits')).toHaveText('210');
+  release();
+  await tab.bringToFront();
+  await expectFarm(tab);
+  await expect(money(tab)).toHaveText('446');
+  await expect(money(tab, 'credits')).toHaveText('210');
 });
 
 test('after an agreement, a refill takes one tap, and counts even if its response is lost', async ({

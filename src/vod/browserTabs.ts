@@ -18,18 +18,38 @@ interface News {
 
 let tabChannel: BroadcastChannel | undefined;
 const listeners: { [K in Kind]?: TabListener<K> } = {};
+/** Messages that have arrived during startup. Undefined once `joinTabs` has delivered them. */
+let early: News[] | undefined = [];
+
+/**
+ * Collects messages from the player's other tabs until `joinTabs` is called. The startup opens the channel before it
+ * requests the player's data. Otherwise, it would miss the changes that follow the response.
+ */
+export function openTabChannel(): void {
+  if (tabChannel) return;
+  tabChannel = new BroadcastChannel('tabs');
+  tabChannel.onmessage = ({ data }: MessageEvent<News>) => {
+    if (early) early.push(data);
+    else receive(data);
+  };
+}
 
 /** Starts exchanging messages with the player's other tabs in this browser. */
 export function joinTabs(): void {
-  if (tabChannel) return;
-  tabChannel = new BroadcastChannel('tabs');
-  tabChannel.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
-    // The types of the sending function ensure that the content matches its kind.
-    if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
-  };
+  if (!early) return;
+  openTabChannel();
+  const collected = early;
+  early = undefined;
+  // The callers add their listeners right after this call.
+  queueMicrotask(() => collected.forEach(receive));
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) tabLock?.take();
   });
+}
+
+function receive({ userId, kind, content }: News): void {
+  // The types of the sending function ensure that the content matches its kind.
+  if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
 }
 
 export function sendToTabs<K extends Kind>(kind: K, content: TabNews[K], userId = theUser.userId): void {

@@ -3,6 +3,7 @@ import { chain, toPromise } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
 import { listen } from '../../platform/events.ts';
 import { settle } from '../../platform/promises.ts';
+import { openTabChannel } from '../../vod/browserTabs.ts';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { setZelvId } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -56,6 +57,7 @@ export function resetCurrentPlayer(): void {
  */
 export function prefetchFarm(): void {
   if (!theUser.get().zelvId) return;
+  openTabChannel();
   setCurrentPlayer();
   farmPrefetch = toPromise((found, fail) => {
     // The startup repeats a failed request, and then reports the error to the player.
