@@ -128,37 +128,43 @@ test('a double tap leaves the news open, and going back from a leaderboard resto
 });
 
 /** On iPhones, the keyboard covers up to this share of the window, whose size does not change. */
-const KEYBOARD = 0.45;
+const KEYBOARD = [
+  { width: 375, height: 667, share: 0.45 },
+  { width: 667, height: 375, share: 0.65 },
+];
 
-test('on an iPhone, the keyboard covers neither the text field nor the buttons of a dialog @phone', async ({
-  page,
-}) => {
-  // Only browsers on iPhones support this property.
-  await page.route('**/css/app.css*', async (route) => {
-    const response = await route.fetch();
-    const body = (await response.text()).replace('(-webkit-touch-callout:none)', '(display:block)');
-    await route.fulfill({ response, body });
+for (const { width, height, share } of KEYBOARD) {
+  test(`on an iPhone (${width} x ${height}), the keyboard covers neither the text field nor the buttons of a dialog @phone`, async ({
+    page,
+  }) => {
+    // Only browsers on iPhones support this property.
+    await page.route('**/css/app.css*', async (route) => {
+      const response = await route.fetch();
+      const body = (await response.text()).replace('(-webkit-touch-callout:none)', '(display:block)');
+      await route.fulfill({ response, body });
+    });
+    await page.setViewportSize({ width, height });
+    await play(page);
+    await menu(page, 'zedo');
+    for (const action of ['Sell', 'Auction']) {
+      await page.locator('.storeButton').first().click();
+      await press(page, action);
+      const field = dialog(page).getByRole('spinbutton').last();
+      const button = dialog(page).getByRole('button', { name: action });
+      await settled(page);
+      await tap(field);
+      // The dialog moves when the keyboard opens.
+      await expect(async () => {
+        const [above, below] = [await field.boundingBox(), await button.boundingBox()];
+        expect(above?.y, action).toBeGreaterThan(0);
+        expect(above && above.y + above.height, action).toBeLessThan(below?.y ?? 0);
+        expect(below && below.y + below.height, action).toBeLessThan(height * (1 - share));
+      }).toPass();
+      // The tap closes the keyboard, and the dialog becomes longer.
+      await tap(button);
+      await expect(field).toBeHidden();
+      await page.keyboard.press('Escape');
+      await page.keyboard.press('Escape');
+    }
   });
-  await page.setViewportSize({ width: 375, height: 667 });
-  await play(page);
-  await menu(page, 'zedo');
-  for (const action of ['Sell', 'Auction']) {
-    await page.locator('.storeButton').first().click();
-    await press(page, action);
-    const field = dialog(page).getByRole('spinbutton').last();
-    const button = dialog(page).getByRole('button', { name: action });
-    await settled(page);
-    await tap(field);
-    // The dialog moves when the keyboard opens.
-    await expect(async () => {
-      const [above, below] = [await field.boundingBox(), await button.boundingBox()];
-      expect(above && above.y + above.height, action).toBeLessThan(below?.y ?? 0);
-      expect(below && below.y + below.height, action).toBeLessThan(667 * (1 - KEYBOARD));
-    }).toPass();
-    // The tap closes the keyboard, and the dialog becomes longer.
-    await tap(button);
-    await expect(field).toBeHidden();
-    await page.keyboard.press('Escape');
-    await page.keyboard.press('Escape');
-  }
-});
+}
