@@ -204,31 +204,39 @@ test('a payment that the service refuses with 409 is not sent again', async () =
   expect(requests.filter(({ url }) => url.startsWith('/fynapi/1/paypal/'))).toHaveLength(1);
 });
 
-test.each<[string, hasArrived: boolean, isMoneyKnown: boolean, result: object, made: number, wait?: number]>([
-  ['has not reached the service', false, true, { answer: {} }, 1],
-  ['is complete', true, true, { answer: {} }, 2],
-  ['may be complete', true, false, { error: { stringKey: 'bodyMayHaveWorked' } }, 1],
-  ['took longer than the timeout', true, false, { error: { stringKey: 'bodyMayHaveWorked' } }, 1, 31_000],
+const SERVER_ERROR = { status: 500, name: 'Error' };
+test.each<[string, { isSent?: false; error?: object; wait?: number; isRestarted?: true }, made: number]>([
+  ['has not reached the service', { isSent: false }, 1],
+  ['is complete', {}, 0],
+  ['took longer than the timeout', { wait: 31_000 }, 0],
+  ['is complete despite a server error', { error: SERVER_ERROR }, 0],
+  ['is complete on a service that has restarted', { error: SERVER_ERROR, isRestarted: true }, 0],
 ])(
   'after a page reload, a purchase that %s is not made twice by mistake',
-  async (_, hasArrived, isMoneyKnown, result, made, wait = 0) => {
+  async (_, { isSent = true, error, wait = 0, isRestarted }, made) => {
     const { userId } = await signIn();
     const money = async (): Promise<number> =>
       ((await own()).answer as ActionReply).Accounts?.[userId]?.credits ?? Number.NaN;
     const buy = (): Promise<Outcome> => outcome((...back) => api.doBuyItem(101, 1, 'bb', ...back));
-    const before = await money();
+    const start = await money();
     await buy();
-    const price = before - (await money());
-    // Only the response is lost, or the request as well.
-    if (hasArrived) await ask('POST', '/local/fail', { path: '/buy/', status: 0 });
-    else vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'));
-    expect((await buy()).error).toMatchObject({ unreachable: true });
+    const price = start - (await money());
+    const { fetch } = window;
+    vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+      if (isSent) await fetch(...request);
+      if (!error) throw new TypeError('Failed to fetch');
+      return Response.json(error, { status: 500 });
+    });
+    expect((await buy()).error).toMatchObject(error ?? { unreachable: true });
+    const before = await money();
     setClock(Date.now() + wait);
-    // The new page has a new client.
+    if (isRestarted) await ask('POST', '/local/numbers', { to: 'fern' });
+    // The new page has a new client, and knows the new balance.
     api = createApi();
-    if (isMoneyKnown) await own();
-    expect(await buy()).toMatchObject(result);
-    expect(before - (await money())).toBe((1 + made) * price);
+    await own();
+    const retry = await buy();
+    expect(retry).toMatchObject(made ? { answer: {} } : { error: { stringKey: 'bodyMayHaveWorked' } });
+    expect(before - (await money())).toBe(made * price);
   },
 );
 

@@ -11,7 +11,7 @@ import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { forThisPlayer, theUser } from '../../vod/users.ts';
+import { forThisPlayer } from '../../vod/users.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -30,7 +30,7 @@ import { normalizeResponse } from './normalizeResponse.ts';
 import type { Payment } from './payment.ts';
 import type { PaymentMethod } from './pendingPayments.ts';
 import { RETRY_WINDOW, type RequestEnded } from './pendingPurchases.ts';
-import type { ActionReply, GameError, GamesId, Milliseconds } from './records.ts';
+import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesData, free, type Request } from './request.ts';
 import { sendUnlessPending } from './sendUnlessPending.ts';
 
@@ -119,8 +119,6 @@ export class GameClient {
   private unused: SequenceNumber[] = [];
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly readResponses = new WeakSet<RequestHandle>();
-  /** The player's barn bucks, crop coins and credits, according to the latest responses. */
-  private money: Record<string, number | undefined> = {};
   private signedOut = false;
   /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
@@ -144,11 +142,12 @@ export class GameClient {
   private buy<T>(request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     sendUnlessPending(
       request,
-      () => ({ headers: this.takeSequenceNumber(request)?.headers, money: this.money }),
-      (headers, onEnd) =>
+      () => this.takeSequenceNumber(request)?.headers,
+      (headers, isRetry, onEnd) =>
         this.sendRequest(request, {
           ...withEndCallback(onEnd, success, fail),
           numbers: headers && { headers },
+          isRetry,
         }),
       fail,
     );
@@ -206,7 +205,6 @@ export class GameClient {
         (answer, handle) => {
           traced(200, answer, handle);
           this.readSequenceNumber(url, handle);
-          if (isOurs(url)) this.readMoney(answer);
           caller.success(read(request, answer));
         },
         (status, reason, handle) => {
@@ -264,8 +262,9 @@ export class GameClient {
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
     const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
-    // Payments are never retried on a guess: the service's transaction list shows whether they went through.
-    if (paymentMethodOf(request)) return stop();
+    // Payments are never retried on a guess: the service's transaction list shows whether they went through. The retry of
+    // a purchase is not, either: after a restart, the service no longer knows the number of the first attempt.
+    if (paymentMethodOf(request) || caller.isRetry) return stop();
     const check = (onUnknown: () => void): void =>
       this.sendRequest(account.getSession(), {
         success: stop,
@@ -316,12 +315,6 @@ export class GameClient {
         return before;
       },
     );
-  }
-
-  private readMoney(answer: unknown): void {
-    const { Accounts, Wallet } = (answer ?? {}) as Partial<ActionReply>;
-    const { credits = this.money.credits, fc = this.money.fc } = Accounts?.[theUser.userId] ?? {};
-    this.money = { ...this.money, credits, fc, ...Wallet };
   }
 
   private endSession(): void {

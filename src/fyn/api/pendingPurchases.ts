@@ -18,30 +18,19 @@ export interface PendingPurchase {
   since: Milliseconds;
   /** The sequence number of the request, by which the service recognizes a retry. */
   headers?: Record<string, string>;
-  /**
-   * The player's money before the purchase, by currency. If it has changed, the service has carried out the purchase.
-   * Missing if several purchases are pending, since each of them may change it.
-   */
-  money?: Record<string, number | undefined>;
 }
 
-const purchase = record<PendingPurchase>(
-  { since: number },
-  { headers: tableOf(text), money: tableOf(number) },
-);
+const purchase = record<PendingPurchase>({ since: number }, { headers: tableOf(text) });
 
 /** Purchases with the game's own money that have no response yet. */
 export class PendingPurchases {
   private readonly shared = new SharedRecord('', tableOf(purchase));
 
-  add(what: string, { since, headers, money }: PendingPurchase = { since: now() }): RequestEnded {
-    const { [what]: _, ...others } = this.open();
-    const isAlone = !Object.keys(others).length;
-    for (const other of Object.values(others)) delete other.money;
-    this.shared.write({ ...others, [what]: { since, headers, ...(isAlone && { money }) } });
+  add(what: string, pending: PendingPurchase = { since: now() }): RequestEnded {
+    this.shared.write({ ...this.open(), [what]: pending });
     const end = (): void => {
       const { [what]: ended, ...others } = this.open();
-      if (ended?.since === since) this.shared.write(others);
+      if (ended?.since === pending.since) this.shared.write(others);
     };
     return (failure) => {
       if (failure && isResponseLost(failure)) setTimeout(end, UNLOAD_DELAY);

@@ -39,8 +39,8 @@ test('a retry has the number of the lost purchase, until the player has read tha
     new Promise((sent, refuse) =>
       sendUnlessPending(
         free.post(path`/fynapi/feed`, {}),
-        () => ({ headers: { useq: String(++number) } }),
-        (headers, end) => sent([headers?.useq, end]),
+        () => ({ useq: String(++number) }),
+        (headers, _isRetry, end) => sent([headers?.useq, end]),
         refuse,
       ),
     );
@@ -51,5 +51,5 @@ test('a retry has the number of the lost purchase, until the player has read tha
     end(status === 200 ? undefined : { status, ...(!status && { unreachable: true }) });
     await new Promise((later) => setTimeout(later, UNLOAD_DELAY + 100));
   }
-  expect(numbers).toEqual(['1', '1', '1', '4']);
+  expect(numbers).toEqual(['1', '1', '1', '2']);
 });

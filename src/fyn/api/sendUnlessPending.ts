@@ -19,37 +19,33 @@ const PURCHASE_LOCK_TIMEOUT = 500;
  * Sends a purchase with the game's own money, unless the same purchase is pending. This prevents duplicates when the
  * player retries after a slow response, reloads the page or uses another tab. Other purchases do not wait for it.
  *
- * This makes purchases idempotent until their response arrives: a lock for each resolves race conditions between taps
- * and tabs, and retries are refused. If the response was lost, perhaps because the page was reloaded, a retry has the
- * same sequence number, so the service carries out the purchase once. As soon as the player's money has changed, the
- * purchase is complete, and the same one can be made again.
+ * This makes purchases idempotent: a lock for each resolves race conditions between taps and tabs. If the outcome is
+ * unknown, a retry has the same sequence number, so the service carries out the purchase once. If it already has, the
+ * player is told so, and can then make the same purchase again.
  */
 export function sendUnlessPending(
   { method, url, body }: Request<unknown>,
-  getState: () => Pick<PendingPurchase, 'headers' | 'money'>,
-  send: (headers: PendingPurchase['headers'], onEnd: RequestEnded) => void,
+  takeHeaders: () => PendingPurchase['headers'],
+  send: (headers: PendingPurchase['headers'], isRetry: boolean, onEnd: RequestEnded) => void,
   refuse: (error: GameError) => void,
 ): void {
   const purchase = JSON.stringify([method, url, body]);
   const purchases = new PendingPurchases();
   const begin = (unlock?: () => void): void => {
-    const state = getState();
-    const stored = purchases.open()[purchase];
+    const earlier = purchases.open()[purchase];
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
-    const isComplete = unlock && hasChanged(stored?.money, state.money);
-    const earlier = isComplete ? undefined : stored;
-    const isRetry = unlock && earlier?.headers;
-    if (earlier && !isRetry && now() - earlier.since < RESPONSE_TIMEOUT) {
+    const isLost = unlock && earlier?.headers;
+    if (earlier && !isLost && now() - earlier.since < RESPONSE_TIMEOUT) {
       unlock?.();
       return refuse({ stringKey: 'bodyUnderWay' });
     }
-    const current = { ...state, ...(isRetry && earlier), since: now() };
-    const end = purchases.add(purchase, current);
-    send(current.headers, (failure) => {
-      // With an unknown outcome, the purchase stays pending, so that a retry has the same number. If the service then knows
-      // that number (409), the player reads that the purchase may have worked. After that, they can make another one.
+    const headers = earlier?.headers ?? takeHeaders();
+    const end = purchases.add(purchase, { headers, since: now() });
+    send(headers, Boolean(earlier), (failure) => {
+      // If the service knows the number of a retry (409), the player reads that the purchase may have worked. Then the
+      // next one is a new purchase.
       const isUnknown = failure && mayHaveWorked(failure) && failure.status !== 409;
-      if (!(current.headers && isUnknown)) end(failure);
+      if (!(headers && isUnknown)) end(failure);
       unlock?.();
     });
   };
@@ -66,7 +62,3 @@ export function sendUnlessPending(
     .request(purchase, { signal: AbortSignal.timeout(PURCHASE_LOCK_TIMEOUT) }, hold)
     .catch(() => begin());
 }
-
-/** Compares only the currencies that are known both times: right after the start of a page, none is. */
-const hasChanged = (before: PendingPurchase['money'] = {}, after: PendingPurchase['money'] = {}): boolean =>
-  Object.entries(before).some(([currency, amount]) => (after[currency] ?? amount) !== amount);
