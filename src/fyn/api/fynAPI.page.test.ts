@@ -229,11 +229,12 @@ test.each<[string, { isSent?: false; error?: object; wait?: number; isRestarted?
     });
     expect((await buy()).error).toMatchObject(error ?? { unreachable: true });
     const before = await money();
-    setClock(Date.now() + wait);
     if (isRestarted) await ask('POST', '/local/numbers', { to: 'fern' });
     // The new page has a new client, and knows the new balance.
     api = createApi();
     await own();
+    // Each response sets the clock again.
+    setClock(Date.now() + wait);
     const retry = await buy();
     expect(retry).toMatchObject(made ? { answer: {} } : { error: { stringKey: 'bodyMayHaveWorked' } });
     expect(before - (await money())).toBe(made * price);
