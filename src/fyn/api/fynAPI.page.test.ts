@@ -251,6 +251,13 @@ test('a purchase that is sent as a GET request is made once if the player retrie
   expect((await turn()).error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
 });
 
+test('after a server error, the player learns that a cast may have worked, since the service recognizes no retry', async () => {
+  const { userId } = await signIn();
+  await ask('POST', '/local/fail', { path: '/1/fishs/', status: 500 });
+  const cast = outcome((...back) => api.castLine(userId, { baitId: 1, stackId: '1', pay: 0 }, ...back));
+  expect((await cast).error).toMatchObject({ stringKey: 'bodyMayHaveWorked', unreachable: true });
+});
+
 /** Gives Fern an agreement for refills. Returns functions that refill her wallet and count the charges. */
 async function refills() {
   const { userId } = await signIn();

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { guid } from '../../core/digest.ts';
-import { type ApiError, isResponseLost, type RequestHandle } from '../../core/http.ts';
+import { type ApiError, isResponseLost, mayHaveWorked, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { hasAllSegments, path } from '../../core/path.ts';
 import { signInBackground } from '../../core/signature.ts';
@@ -145,7 +145,7 @@ export class GameClient {
       () => this.takeSequenceNumber(request)?.headers,
       (headers, isRetry, onEnd) =>
         this.sendRequest(request, {
-          ...withEndCallback(onEnd, success, fail),
+          ...withEndCallback(onEnd, success, headers ? fail : warnIfUnknown(fail)),
           numbers: headers && { headers },
           isRetry,
         }),
@@ -363,6 +363,19 @@ const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], f
   },
   signedOut: over,
 });
+
+/**
+ * For purchases without a sequence number. The service cannot recognize their retry, so the player is warned as soon as
+ * the outcome is unknown.
+ */
+const warnIfUnknown =
+  (fail: Failed): Failed =>
+  (error) =>
+    fail(
+      mayHaveWorked(error) && !error.stringKey
+        ? { ...error, stringKey: 'bodyMayHaveWorked', unreachable: true }
+        : error,
+    );
 
 /** Returns how the player pays real money for the request, or undefined if it costs none. */
 function paymentMethodOf({ cost, url, body }: Request<unknown>): PaymentMethod | undefined {

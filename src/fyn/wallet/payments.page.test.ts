@@ -174,6 +174,7 @@ test('the payment dialog continues after the player returns from the phone compa
 });
 
 test('a confirmed phone number is known even if the player has closed the dialog', () => {
+  document.body.replaceChildren();
   theUser.set({ userId: 'fern' });
   let confirm = (): void => {};
   vi.spyOn(http, 'request').mockImplementation((_method, _url, _headers, _body, success) => {
