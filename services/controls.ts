@@ -4,10 +4,6 @@ import { farmOf } from './farms/farm.ts';
 import { createPlant } from './farms/growth.ts';
 import { standing } from './forums/forums.ts';
 import { renumber } from './game/service.ts';
-import { cut, cutAfter } from './ground/connections.ts';
-import { bodyFields, type Call, fields, found, HttpError, network, text } from './ground/router.ts';
-import { MINUTE } from './ground/values.ts';
-import { stateOf, type World } from './ground/world.ts';
 import { findByKey, itemNamed } from './items/catalogue.ts';
 import { controlAuction } from './market/auctions.ts';
 import { purse } from './money/purse.ts';
@@ -19,6 +15,10 @@ import { renewSession, type Session, send, sessionOf } from './people/sessions.t
 import { VILLAGERS } from './people/villagers.ts';
 import { wallet } from './people/wallet.ts';
 import { addSampleData } from './sampleData.ts';
+import { cut, cutAfter } from './server/connections.ts';
+import { bodyFields, type Call, fields, found, HttpError, network, text } from './server/router.ts';
+import { MINUTE } from './server/values.ts';
+import { stateOf, type World } from './server/world.ts';
 import { news } from './social/feeds.ts';
 import { teamOf } from './teams/teams.ts';
 
@@ -42,7 +42,7 @@ interface Failure {
 const failures = stateOf((_: World) => [] as Failure[]);
 
 /** Returns the failure that a test has set up for a path, if any, and counts it as used. */
-export function orderedFailure(world: World, path: string): Failure | undefined {
+export function takeFailure(world: World, path: string): Failure | undefined {
   const open = failures(world);
   const failure = open.find((one) => path.includes(one.path));
   if (failure && --failure.times <= 0) open.splice(open.indexOf(failure), 1);

@@ -9,7 +9,7 @@ import './barn/tokens.ts';
 import './farms/account.ts';
 import './farms/buildings.ts';
 import './farms/contestants.ts';
-import './farms/fields.ts';
+import './farms/ownPlots.ts';
 import './farms/gifts.ts';
 import './farms/comments.ts';
 import './farms/plots.ts';
@@ -59,14 +59,14 @@ import './teams/boxes.ts';
 import './teams/fishing.ts';
 import './teams/perks.ts';
 import './teams/teams.ts';
-import { orderedFailure } from './controls.ts';
+import { takeFailure } from './controls.ts';
 import { closeSockets, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
-import { acceptConnection, cutIfOrdered, exemptFromCuts } from './ground/connections.ts';
-import { type Call, HttpError, network, Raw, Redirect, type Service, social } from './ground/router.ts';
-import { World } from './ground/world.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 import { addSampleData } from './sampleData.ts';
+import { acceptConnection, cutIfOrdered, exemptFromCuts } from './server/connections.ts';
+import { type Call, HttpError, network, Raw, Redirect, type Service, social } from './server/router.ts';
+import { World } from './server/world.ts';
 
 /** The paths that the services handle. All other paths are files of the game. The README lists them for operators. */
 const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal|u)\//;
@@ -155,15 +155,15 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
     await run(service, { ...call, session }, url.pathname);
   } catch (error) {
     if (!(error instanceof HttpError)) throw error;
-    reply(response, error.status, service.explain(error));
+    reply(response, error.status, service.errorBody(error));
   }
 }
 
 /** Processes a request, or makes it fail if a test has set this up. */
 async function run(service: Service, call: Call, path: string): Promise<void> {
   const { world, response, request } = call;
-  service.admit(call);
-  const failure = isControl(path) ? undefined : orderedFailure(world, path);
+  service.checkRequest(call);
+  const failure = isControl(path) ? undefined : takeFailure(world, path);
   if (failure) {
     await pause(failure.delay);
     const { status, body } = failure;

@@ -1,13 +1,13 @@
 import type { BarnStack, InventoryReply, ItemId } from '../../src/fyn/api/records.ts';
-import { harvestsOf } from '../farms/harvests.ts';
+import { harvestsOf } from '../farms/harvestCounts.ts';
 import type { Answer } from '../game/answer.ts';
-import { found, HttpError } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { isToken, isUsable } from '../items/uses.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
+import { found, HttpError } from '../server/router.ts';
+import { newId } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 
 /** Who can auction an item: nobody (1) or only VIPs (2). These items are stacked separately. */
 export type Reserve = 1 | 2 | undefined;
@@ -121,7 +121,7 @@ export function inventory(player: Player): InventoryReply {
 }
 
 /** Adds the whole barn to the response. The client replaces its copy with it. */
-export const showBarn = (answer: Answer, player: Player): Answer =>
+export const addBarn = (answer: Answer, player: Player): Answer =>
   answer.misc({ inventory: inventory(player) });
 
 export function shown({ id, itemId, count, isPublic, isPromo, requests }: Stack): BarnStack {

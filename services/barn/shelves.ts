@@ -5,6 +5,10 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { countAction } from '../goals/countAction.ts';
 import { questsOf } from '../goals/quests.ts';
+import { ITEMS, itemById } from '../items/catalogue.ts';
+import { addMoney, changeBalance, currencyOf, sellTo } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
 import {
   bodyFields,
   type Call,
@@ -14,16 +18,12 @@ import {
   HttpError,
   requireOwner,
   text,
-} from '../ground/router.ts';
-import { newId, seconds } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
-import { ITEMS, itemById } from '../items/catalogue.ts';
-import { currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
-import { type Player, players } from '../people/player.ts';
-import { send } from '../people/sessions.ts';
+} from '../server/router.ts';
+import { newId, seconds } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { offerRecord } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
-import { addToBarn, barn, inventory, type Reserve, showBarn, stackOf, takeFromBarn } from './barn.ts';
+import { addBarn, addToBarn, barn, inventory, type Reserve, stackOf, takeFromBarn } from './barn.ts';
 
 /** The endpoints for the barn. */
 
@@ -36,7 +36,7 @@ const sold = stateOf((_: Player) => ({
   last: 0,
 }));
 
-const shelves = (answer: Answer, player: Player): ActionReply => showBarn(showMoney(answer, player), player);
+const shelves = (answer: Answer, player: Player): ActionReply => addBarn(addMoney(answer, player), player);
 
 game.on('GET', '/1/user/:owner/inventory', (call) => inventory(requireOwner(call)));
 
@@ -48,7 +48,7 @@ game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
   const { sellPrice = 0, canNotSell } = found(itemById(itemId));
   if (canNotSell) throw new HttpError(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
   const price = sellPrice * count;
-  takeFromBarn(player, stack, count, () => earn(player, 'bb', price));
+  takeFromBarn(player, stack, count, () => changeBalance(player, 'bb', price));
   const { list } = sold(player);
   list.unshift({ _id: newId(), itemId, count, isPromo, price });
   list.splice(SOLD_KEPT);

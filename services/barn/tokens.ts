@@ -1,11 +1,11 @@
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, type Call, currentPlayer, found, HttpError, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
-import { sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { bodyFields, type Call, currentPlayer, found, HttpError, text } from '../server/router.ts';
 import { unusableItemError } from '../store/choice.ts';
-import { addToBarn, hasRoom, type Stack, showBarn, stackOf, takeFromBarn } from './barn.ts';
+import { addBarn, addToBarn, hasRoom, type Stack, stackOf, takeFromBarn } from './barn.ts';
 
 /** Tokens convert an item in the barn into another one. */
 
@@ -15,7 +15,7 @@ game.on('POST', '/1/craft/token/:slot', (call) => {
   const heirloom = found(itemById(source.itemId)).heirloom?.spawn;
   if (!heirloom) throw unusableItemError();
   sellTo(player, 'vc', vcPrice, () => turn(player, token, source, heirloom));
-  return showBarn(showMoney(new Answer().misc({ heirloom }), player), player);
+  return addBarn(addMoney(new Answer().misc({ heirloom }), player), player);
 });
 
 game.on('POST', '/1/regift/token/:slot', (call) => {
@@ -25,7 +25,7 @@ game.on('POST', '/1/regift/token/:slot', (call) => {
   );
   if (!reward) throw unusableItemError();
   turn(player, token, source, reward);
-  return showBarn(new Answer().received('rewardInfo', reward, 1), player);
+  return addBarn(new Answer().received('rewardInfo', reward, 1), player);
 });
 
 function chosen(call: Call<{ slot: string }>, key: string): { player: Player; token: Stack; source: Stack } {

@@ -1,11 +1,11 @@
 import { levelOf } from '../goals/trophies.ts';
-import { ids, social } from '../ground/router.ts';
-import { DAY, seededId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { friendsOf } from '../people/friends.ts';
 import { SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
 import { TEAMS, VILLAGERS } from '../people/villagers.ts';
+import { ids, social } from '../server/router.ts';
+import { DAY, seededId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** The leaderboards, by the IDs that the client uses. On team boards, the scores belong to teams. */
 export const BOARD = {

@@ -1,9 +1,9 @@
 import type { Champion } from '../../src/fyn/api/endpoints/boards.ts';
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import type { World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
+import type { World } from '../server/world.ts';
 import { BOARD, leaders } from './boards.ts';
 
 /** The current and former champions of the contests. */

@@ -1,6 +1,6 @@
-import { found, network } from '../ground/router.ts';
-import type { World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
+import { found, network } from '../server/router.ts';
+import type { World } from '../server/world.ts';
 import { BOARD, lastWeeks, leaders } from './boards.ts';
 
 /** The best players and teams of each week. Each week has its own file. */

@@ -1,8 +1,8 @@
 import type { DerbyResult, Fish, Outcome } from '../../src/fyn/api/derbyRecords.ts';
 import type { CardAction, ItemId } from '../../src/fyn/api/records.ts';
-import { found } from '../ground/router.ts';
-import { anyOf, between, seconds } from '../ground/values.ts';
 import { itemById } from '../items/catalogue.ts';
+import { found } from '../server/router.ts';
+import { anyOf, between, seconds } from '../server/values.ts';
 import {
   clock,
   type Derby,

@@ -1,11 +1,11 @@
 import { io, type Socket } from 'socket.io-client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/api/derbyRecords.ts';
-import { found } from '../ground/router.ts';
-import { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { SEEDED_IDS } from '../people/initialPlayers.ts';
 import { players } from '../people/player.ts';
+import { found } from '../server/router.ts';
+import { World } from '../server/world.ts';
 import { farmClient, serve, world } from '../testing.ts';
 import { play } from './cards.ts';
 import type { Derby, DerbyConnection, Fisher } from './derby.ts';

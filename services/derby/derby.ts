@@ -7,10 +7,10 @@ import type {
   Ranked,
 } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { anyOf, seconds } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { anyOf, seconds } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { reward } from './rewards.ts';
 import { statistics } from './statistics.ts';
 

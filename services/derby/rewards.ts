@@ -1,7 +1,7 @@
 import { game } from '../game/service.ts';
-import { found } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { found } from '../server/router.ts';
 import { giveBox } from '../teams/boxes.ts';
 
 /** The rewards of a derby. More expensive tickets bring better rewards, but also more opponents. */

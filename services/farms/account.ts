@@ -4,12 +4,12 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { questsOf } from '../goals/quests.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { currentPlayer } from '../ground/router.ts';
-import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { purse, showMoney } from '../money/purse.ts';
+import { addMoney, purse } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
+import { currentPlayer } from '../server/router.ts';
+import { seconds } from '../server/values.ts';
 import { farmOf, farmOwner, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { boostEnd, isBoosted } from './sanctuary.ts';
@@ -17,14 +17,14 @@ import { plotRecord } from './view.ts';
 
 game.on('GET', '/user', (call) => {
   const player = currentPlayer(call);
-  return showMoney(new Answer().account(player.userId, account(player, player)), player);
+  return addMoney(new Answer().account(player.userId, account(player, player)), player);
 });
 
 game.on('GET', '/user/:owner', (call) => {
   const owner = farmOwner(call.world, call.params.owner);
   const viewer = currentPlayer(call);
   if (owner !== viewer) farmOf(owner).views++;
-  return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
+  return addMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
 });
 
 /** Returns the complete farm. Every field must be present, because the client keeps its old value for a missing one. */

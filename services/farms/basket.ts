@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
+import { newId } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import type { Plant } from './growth.ts';
 
 export interface Gift {

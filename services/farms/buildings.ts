@@ -1,9 +1,9 @@
-import { showBarn } from '../barn/barn.ts';
+import { addBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { ITEMS } from '../items/catalogue.ts';
-import { currencyOf, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, currencyOf, sellTo } from '../money/purse.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../server/router.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import { offerOf } from '../store/offers.ts';
 import { farmOwner } from './farm.ts';
@@ -39,7 +39,7 @@ game.on('GET', '/farmHand/changeStyle/:id', (call) => {
     sellTo(player, currencyOf(call.query.get('payType')), vcPrice, () => mine.styles.push(key));
   }
   mine.style = key;
-  return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
+  return addMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });
 
 game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
@@ -59,7 +59,7 @@ game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
   if (count === room) startBonus(owner);
   if (owner !== player) notifyOwner(owner, player, '0_2', 'cupid');
   const answer = new Answer().account(owner.userId, { freeholds: freeholds(owner, player) });
-  return showBarn(showMoney(answer, player), player);
+  return addBarn(addMoney(answer, player), player);
 });
 
 game.on('GET', '/sanctuary/:owner/deployers', ({ world, params }) =>
@@ -77,5 +77,5 @@ game.on('POST', '/1/sanctuary/:owner/upgrade/:id', (call) => {
   if (String(next?.itemId) !== call.params.id)
     throw new HttpError(406, 'This is not available yet.', { stringKey: 'labelLocked' });
   sellTo(player, currencyOf(bodyFields(call).payType), next?.vcPrice ?? 0, () => place.size++);
-  return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
+  return addMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });

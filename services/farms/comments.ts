@@ -2,15 +2,15 @@ import type { FarmComment } from '../../src/fyn/api/records.ts';
 import { refuseBanned } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, HttpError, page, requireOwner, text } from '../ground/router.ts';
-import { newId, seconds } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, currentPlayer, HttpError, page, requireOwner, text } from '../server/router.ts';
+import { newId, seconds } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { farmOf, farmOwner } from './farm.ts';
 import { countHelpers } from './help.ts';
-import { showPlot } from './view.ts';
-import { visit } from './visit.ts';
+import { plotCall } from './plotCall.ts';
+import { addPlot } from './view.ts';
 
 /** The owner's note on a farm, and the comments of visitors. */
 
@@ -32,8 +32,8 @@ game.on('GET', '/user/:owner/recentHelpers', ({ world, params }) => {
 
 /** Trick-or-treating is not available locally: the response contains the plot without changes. */
 game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {
-  const { owner, crd, plot, player } = visit(call);
-  return { Accounts: showPlot(new Answer(), owner, crd, plot, player).Accounts };
+  const { owner, crd, plot, player } = plotCall(call);
+  return { Accounts: addPlot(new Answer(), owner, crd, plot, player).Accounts };
 });
 
 game.on('POST', '/user/:owner/farmNote', (call) => {

@@ -1,11 +1,11 @@
 import type { AllowedActions, Occupant, PlotDetails } from '../../src/fyn/api/records.ts';
 import { forceIntoBarn } from '../barn/barn.ts';
 import type { Answer } from '../game/answer.ts';
-import { HttpError } from '../ground/router.ts';
-import { DAY, seconds } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { HttpError } from '../server/router.ts';
+import { DAY, seconds } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import type { Plot } from './farm.ts';
 import type { Plant } from './growth.ts';
 

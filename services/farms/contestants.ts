@@ -3,15 +3,15 @@ import { game } from '../game/service.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { contestActions, noteVisitor, PRIZES, quit } from './contest.ts';
 import { notifyOwner } from './help.ts';
-import { plotResponse, visit } from './visit.ts';
+import { plotCall, plotResponse } from './plotCall.ts';
 
 /** The endpoints for contestants, except for feeding them. */
 
 game.on('POST', '/1/user/:owner/plot/:crd/rub', (call) => visitContestant(call, 'rubs'));
 game.on('POST', '/1/user/:owner/plot/:crd/spy', (call) => visitContestant(call, 'spies'));
 
-function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spies'): Answer {
-  const at = visit(call);
+function visitContestant(call: Parameters<typeof plotCall>[0], list: 'rubs' | 'spies'): Answer {
+  const at = plotCall(call);
   const { owner, plot, player, crd } = at;
   const action = list === 'rubs' ? 'rub' : 'spy';
   if (!contestActions(owner, plot, player)[action])
@@ -22,7 +22,7 @@ function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spie
 }
 
 game.on('GET', '/plot/:crd/quit', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   quit(at.owner, at.plot);
   return plotResponse(at);
 });

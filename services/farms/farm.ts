@@ -1,12 +1,12 @@
 import type { FarmAccount, GamesId, PlantingTrade, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { HttpError } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { areFriends } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { villager } from '../people/villagers.ts';
+import { HttpError } from '../server/router.ts';
+import { DAY } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { createPlant, type Plant, phaseOf } from './growth.ts';
 import { firstPlots } from './initialPlots.ts';
 

@@ -1,9 +1,9 @@
 import type { Occupant } from '../../src/fyn/api/records.ts';
 import { addToBarn, hasRoom } from '../barn/barn.ts';
-import { seconds } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { seconds } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { farmOf, isMember, type Plot, plantOn } from './farm.ts';
 import { isRipe, phaseOf, satisfyNeed, startNextHarvest, yieldOf } from './growth.ts';
 

@@ -2,18 +2,18 @@ import type { ItemId } from '../../src/fyn/api/records.ts';
 import { addToBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, type Call, HttpError, page } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { bodyFields, type Call, HttpError, page } from '../server/router.ts';
+import { newId } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { addFeed } from '../social/feeds.ts';
 import { buy, findOffer, sentShelf } from '../store/offers.ts';
 import { type Gift, gifts } from './basket.ts';
 import { farmOwner, isMember } from './farm.ts';
 import type { Plant } from './growth.ts';
 import { countHelpers, notifyOwner } from './help.ts';
-import { plotResponse, type Visit, visit } from './visit.ts';
+import { type PlotCall, plotCall, plotResponse } from './plotCall.ts';
 
 /** Gift baskets: friends fill them, and the owner unwraps the gifts once the basket opens. */
 
@@ -24,8 +24,8 @@ const FEE = { vc: 2, fc: 2, bb: 10 };
 /** The players who have given gifts to a player, the latest first. */
 const givers = stateOf((_: Player) => [] as string[]);
 
-function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
-  const at = visit(call);
+function basketAt(call: Call<{ owner: string; crd: string }>): { at: PlotCall; basket: Plant } {
+  const at = plotCall(call);
   const basket = at.plot.plant;
   if (basket?.item.itemTypeName !== 'collector') throw new HttpError(404, 'This plot has no gift basket.');
   return { at, basket };
@@ -106,7 +106,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   return plotResponse(at);
 });
 
-function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count: number): void {
+function put(basket: Plant, { owner, player, crd }: PlotCall, itemId: ItemId, count: number): void {
   const gift = { giftId: newId(), gifter: player.userId, itemId, count, peeked: false, unwrapped: false };
   gifts(basket).list.push(gift);
   givers(owner).unshift(player.userId);

@@ -1,5 +1,5 @@
 import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
-import { between, seconds } from '../ground/values.ts';
+import { between, seconds } from '../server/values.ts';
 
 /**
  * The growth of plants, animals and machines: each has several needs, rests after each one, and can finally be

@@ -2,11 +2,11 @@ import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
 import { countAction } from '../goals/countAction.ts';
-import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { earn } from '../money/purse.ts';
+import { changeBalance } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { seconds } from '../server/values.ts';
 import { farmOf } from './farm.ts';
 
 /** Help between friends: the helper gets a reward, and the owner is notified. */
@@ -28,7 +28,7 @@ export function rewardHelper(
   const time = seconds(owner.world.now());
   helpers.unshift({ sourceGamesId: helper.userId, action, time });
   helpers.splice(REMEMBERED);
-  earn(helper, 'bb', THANKS);
+  changeBalance(helper, 'bb', THANKS);
   score(owner.world, BOARD.helpful, helper.userId, 1);
   const board = BOARDS[action];
   if (board) score(owner.world, board, helper.userId, 1);

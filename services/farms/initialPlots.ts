@@ -1,10 +1,10 @@
 import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
-import { DAY, HOUR } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { gameConfig } from '../outside/configs.ts';
 import { isSeeded, MASCOT, seededFriends } from '../people/initialPlayers.ts';
 import type { Player } from '../people/player.ts';
 import { villager } from '../people/villagers.ts';
+import { DAY, HOUR } from '../server/values.ts';
 import { seedGift } from './basket.ts';
 import type { Plot } from './farm.ts';
 import { createPlant, type Need, type Plant, satisfyNeed } from './growth.ts';

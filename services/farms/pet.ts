@@ -1,13 +1,13 @@
 import type { ItemId, Occupant, PlotRecord } from '../../src/fyn/api/records.ts';
-import { barn, showBarn, takeFromBarn } from '../barn/barn.ts';
+import { addBarn, barn, takeFromBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found, page } from '../ground/router.ts';
-import { DAY, HOUR, seconds, writeTime } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { showMoney } from '../money/purse.ts';
+import { addMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, found, page } from '../server/router.ts';
+import { DAY, HOUR, seconds, writeTime } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import { farmOwner } from './farm.ts';
 import { rewardHelper } from './help.ts';
@@ -99,7 +99,7 @@ export function treat(player: Player, owner: Player, id: string, body: Record<st
   const effect = Object.hasOwn(effects, item.itemTypeName) ? effects[item.itemTypeName] : undefined;
   if (!effect) throw unusableItemError();
   use(1, effect);
-  return showBarn(showMoney(shown(owner, answer), player), player);
+  return addBarn(addMoney(shown(owner, answer), player), player);
 }
 
 function heal(owner: Player): void {
@@ -132,7 +132,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/donate/:slot/use/:count', (call) => {
   takeFromBarn(player, stack, Number(count), () => {
     illness(call.world).raised += sellPrice * Number(count);
   });
-  return showBarn(shown(farmOwner(call.world, owner)), player);
+  return addBarn(shown(farmOwner(call.world, owner)), player);
 });
 
 game.on('GET', '/2/disease/stats', ({ world, query }) => {

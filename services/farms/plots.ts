@@ -2,11 +2,11 @@ import type { PlotHandler, ZelvId } from '../../src/fyn/api/records.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { countAction } from '../goals/countAction.ts';
-import { bodyFields, currentPlayer } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { fits } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
+import { bodyFields, currentPlayer } from '../server/router.ts';
 import { addFeedForFriends } from '../social/feeds.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import { cultivate, enter, isContest } from './contest.ts';
@@ -15,10 +15,10 @@ import { freeholds } from './freeholds.ts';
 import { createPlant, fertilize, type Plant, satisfyNeed, shortenRests } from './growth.ts';
 import { notifyOwner } from './help.ts';
 import { treat } from './pet.ts';
+import { performIfAllowed, plotCall, plotResponse } from './plotCall.ts';
 import { allowed } from './rights.ts';
 import { showTrophy } from './trophyStand.ts';
-import { showPlot } from './view.ts';
-import { performIfAllowed, plotResponse, visit } from './visit.ts';
+import { addPlot } from './view.ts';
 
 /** The endpoints for the plots of a farm, the player's own or a friend's. */
 
@@ -27,13 +27,13 @@ game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
     const owner = farmOwner(call.world, call.params.owner);
     return new Answer().account(owner.userId, { freeholds: freeholds(owner, currentPlayer(call)) });
   }
-  const { owner, crd, plot, player } = visit(call);
-  return showPlot(new Answer(), owner, crd, plot, player);
+  const { owner, crd, plot, player } = plotCall(call);
+  return addPlot(new Answer(), owner, crd, plot, player);
 });
 
 /** Returns the players who have helped with a plot, by the IDs of their portal accounts. */
 game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHandler> => {
-  const { owner, plot } = visit(call);
+  const { owner, plot } = plotCall(call);
   const helpers = [...(plot.plant?.handled ?? [])].filter(([gamesId]) => gamesId !== owner.userId);
   return Object.fromEntries(
     helpers.map(([gamesId, done]) => [zelvIdOf(farmOwner(call.world, gamesId)), { gamesId, ...done }]),
@@ -42,7 +42,7 @@ game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHan
 
 /** Asks all friends for help with a plot. */
 game.on('GET', '/plot/:crd/help', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const { player, plot, crd, owner } = at;
   if (!allowed(owner, plot, player).help)
     return plotResponse(at, new Answer().problem('errorDoesNotNeedHelp'));
@@ -50,19 +50,19 @@ game.on('GET', '/plot/:crd/help', (call) => {
   const { itemId, itemStringKey } = plot.plant?.item ?? itemNamed(plot.land);
   const asked = { plotType: itemStringKey, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
   addFeedForFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
-  return showPlot(new Answer(), owner, crd, plot, player);
+  return addPlot(new Answer(), owner, crd, plot, player);
 });
 
 /** Waters a plant, or continues a construction. */
 game.on('POST', '/1/user/:owner/plot/:crd/build', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const thirsty = allowed(at.owner, at.plot, at.player).water;
   const need = thirsty ? 'water' : 'build';
   return performIfAllowed(at, need, (plant) => satisfyNeed(plant, need, at.now), 'errorDoesNotNeedBuild');
 });
 
 game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const { item, use } = choice(at.player, call.params.id, bodyFields(call));
   const feed = (plant: Plant): void => {
     if (!plant.item.fedByItemIds?.[item.itemId]) throw unusableItemError();
@@ -78,7 +78,7 @@ game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
   if (call.query.get('plotType') === 'freehold') {
     return treat(currentPlayer(call), farmOwner(call.world, call.params.owner), call.params.id, body);
   }
-  const at = visit(call);
+  const at = plotCall(call);
   const { item, use } = choice(at.player, call.params.id, body);
   const action = fits(item);
   if (!action) throw unusableItemError();
@@ -108,7 +108,7 @@ function placeTrophy(player: Player, id: string, mhId: unknown): Answer {
 game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   const body = bodyFields(call);
   if (body.source === 'blings') return placeTrophy(currentPlayer(call), call.params.id, body.mhId);
-  const at = visit(call);
+  const at = plotCall(call);
   const { player, owner, plot, now, crd } = at;
   const farm = farmOf(player);
   if (!allowed(owner, plot, player).plant) return plotResponse(at, new Answer().problem('errorPlotTaken'));

@@ -1,8 +1,8 @@
 import type { ItemRecord, Occupant } from '../../src/fyn/api/records.ts';
-import { HOUR } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { HOUR } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 
 /** The sanctuary. Once it is full of helpers, harvests get a bonus for an hour. Then the helpers leave. */
 

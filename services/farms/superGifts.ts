@@ -1,11 +1,11 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { addToBarn, showBarn } from '../barn/barn.ts';
+import { addBarn, addToBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
-import { superGifts } from './harvests.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../server/router.ts';
+import { superGifts } from './harvestCounts.ts';
 
 /** After a certain number of harvests of one kind, the player can choose one of these rewards. */
 
@@ -39,5 +39,5 @@ game.on('POST', '/1/sgift/claim', (call) => {
     throw new HttpError(406, 'You cannot choose a reward yet.', { stringKey: 'bodyInvalidSelection' });
   addToBarn(player, chosen, 1);
   gift.pendingGift = undefined;
-  return showBarn(new Answer().received('rewardInfo', chosen, 1), player);
+  return addBarn(new Answer().received('rewardInfo', chosen, 1), player);
 });

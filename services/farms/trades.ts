@@ -2,25 +2,25 @@ import type { SystemNotice } from '../../src/vod/records.ts';
 import { forceIntoBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, found, HttpError } from '../ground/router.ts';
-import { DAY, newId, seconds } from '../ground/values.ts';
-import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, found, HttpError } from '../server/router.ts';
+import { DAY, newId, seconds } from '../server/values.ts';
+import type { World } from '../server/world.ts';
 import { choice, unusableItemError } from '../store/choice.ts';
 import type { Plot, Trade } from './farm.ts';
 import { createPlant } from './growth.ts';
+import { type PlotCall, plotCall, plotResponse } from './plotCall.ts';
 import { allowed } from './rights.ts';
-import { showPlot } from './view.ts';
-import { plotResponse, type Visit, visit } from './visit.ts';
+import { addPlot } from './view.ts';
 
 /**
  * Planting trades: a friend offers a plant for an empty plot, and the owner offers one in return. Once the owner
  * accepts, the friend's plant grows on the plot, and the friend gets the other one in the barn.
  */
 game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const { owner, player, plot } = at;
   if (!allowed(owner, plot, player).trade) {
     return plotResponse(at, new Answer().problem(plot.plant ? 'errorPlotTaken' : 'errorDoesNotNeedHelp'));
@@ -40,7 +40,7 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   return plotResponse(at);
 });
 
-function begin({ owner, player, plot, now }: Visit): Trade {
+function begin({ owner, player, plot, now }: PlotCall): Trade {
   const until = now + DAY;
   const callOff = owner.world.scheduleAt(until, () => returnAll(owner.world, plot));
   const expiry = seconds(until);
@@ -48,7 +48,7 @@ function begin({ owner, player, plot, now }: Visit): Trade {
 }
 
 game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const { plot, player } = at;
   const trade = open(plot, call.params.trade);
   const theirs = trade.items[trade.user2];
@@ -64,19 +64,19 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
 
 /** Cancels a trade. Both players get their plants back. */
 game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const trade = open(at.plot, call.params.trade);
   if (![trade.user1, trade.user2].includes(at.player.userId))
     throw new HttpError(403, 'You are not part of this trade.');
   returnAll(call.world, at.plot);
   tellOther(at, trade, { flushInventoryCache: 1 });
-  return showPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });
+  return addPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });
 });
 
 const open = ({ trade }: Plot, id: string): Trade => found(trade?.id === id ? trade : undefined);
 
 /** Notifies the other player of a change to the trade, and of other changes that affect them. */
-function tellOther({ owner, player, crd }: Visit, { user1, user2 }: Trade, ...more: SystemNotice[]): void {
+function tellOther({ owner, player, crd }: PlotCall, { user1, user2 }: Trade, ...more: SystemNotice[]): void {
   const other = found(players(owner.world).get(player.userId === user1 ? user2 : user1));
   const data = { userId: owner.userId, crd, action: 'trade' };
   for (const system of [{ fynUpdate: 'plot', data }, ...more])

@@ -1,8 +1,8 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { completed } from '../goals/trophies.ts';
-import { HttpError } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
+import { HttpError } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /** The trophy that shows the player's figure from the sister game. */
 const FIGURE = 10_414;

@@ -7,7 +7,7 @@ import type { Player } from '../people/player.ts';
 import { contestant, contestDetails } from './contest.ts';
 import { lockOf, type Plot, plantOn } from './farm.ts';
 import { isRipe, type Phase, type Plant, phaseOf } from './growth.ts';
-import { harvestsOf } from './harvests.ts';
+import { harvestsOf } from './harvestCounts.ts';
 import { allowed } from './rights.ts';
 
 /** Converts plots to the records that the client expects. */
@@ -98,5 +98,5 @@ function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant
 }
 
 /** Adds the current state of a plot to the response. */
-export const showPlot = (answer: Answer, owner: Player, crd: PlotCrd, plot: Plot, viewer: Player): Answer =>
+export const addPlot = (answer: Answer, owner: Player, crd: PlotCrd, plot: Plot, viewer: Player): Answer =>
   answer.account(owner.userId, { sectors: { [`sector_${crd}`]: plotRecord(owner, plot, viewer) } });

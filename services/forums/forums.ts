@@ -2,7 +2,9 @@ import { settings } from '../../src/platform/settings.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
 import { isVip } from '../farms/farm.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { note } from '../ground/notes.ts';
+import { MASCOT } from '../people/initialPlayers.ts';
+import { type Player, players } from '../people/player.ts';
+import { note } from '../server/notes.ts';
 import {
   bodyFields,
   type Call,
@@ -12,11 +14,9 @@ import {
   network,
   page,
   text,
-} from '../ground/router.ts';
-import { DAY, MINUTE, newId, seededId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
-import { MASCOT } from '../people/initialPlayers.ts';
-import { type Player, players } from '../people/player.ts';
+} from '../server/router.ts';
+import { DAY, MINUTE, newId, seededId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;

@@ -1,7 +1,7 @@
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
-import { DAY, seconds } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../server/router.ts';
+import { DAY, seconds } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { refuseBanned, writePost } from './forums.ts';
 
 /** Polls, each of which belongs to a thread in the forums. */

@@ -1,9 +1,9 @@
 import type { Post, Subject } from '../../src/vod/records.ts';
-import { found } from '../ground/router.ts';
-import { DAY, HOUR, MINUTE, newId, seconds, seededId, writeTime } from '../ground/values.ts';
-import type { World } from '../ground/world.ts';
 import { MASCOT } from '../people/initialPlayers.ts';
 import type { Player } from '../people/player.ts';
+import { found } from '../server/router.ts';
+import { DAY, HOUR, MINUTE, newId, seconds, seededId, writeTime } from '../server/values.ts';
+import type { World } from '../server/world.ts';
 import { forums, standing } from './forums.ts';
 import { polls } from './polls.ts';
 

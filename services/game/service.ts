@@ -1,9 +1,9 @@
 import { createHash, createPublicKey, randomInt, verify } from 'node:crypto';
 import { clientCredential } from '../../tools/clientCredential.ts';
-import { type Call, currentSession, HttpError, Service } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { translated } from '../items/names.ts';
 import type { Session } from '../people/sessions.ts';
+import { type Call, currentSession, HttpError, Service } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /**
  * How many of a device's latest sequence numbers are valid: enough for all requests that a player's tabs send in some
@@ -40,7 +40,7 @@ export const renumber = (session: Session, once: boolean): unknown =>
 class GameService extends Service {
   private readonly key = createPublicKey(clientCredential());
 
-  override admit(call: Call): void {
+  override checkRequest(call: Call): void {
     const session = currentSession(call);
     const numbers = numbersOf(session);
     call.response.setHeader('seq', ++numbers.last);
@@ -61,7 +61,7 @@ class GameService extends Service {
     return translated(super.answer(call, method, path), call.query.get('lang') ?? 'en');
   }
 
-  override explain({ status, message, more }: HttpError): object {
+  override errorBody({ status, message, more }: HttpError): object {
     return { status, name: 'Error', message, ...more };
   }
 

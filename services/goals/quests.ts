@@ -2,12 +2,12 @@ import type { ItemId, QuestRecord, QuestsRecord } from '../../src/fyn/api/record
 import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found, HttpError } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Action, CountedAction } from '../items/trophies.ts';
-import { currencyOf, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, currencyOf, sellTo } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
+import { currentPlayer, found, HttpError } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /** Three daily quests for each player, each with a reward. */
 
@@ -127,5 +127,5 @@ game.on('DELETE', '/1/quests/:quest', (call) => {
     replace();
     mine.skip = call.world.now() + SKIP_PAUSE * 1000;
   }
-  return showMoney(new Answer().misc({ userQuestsDataUpdated: 1 }), player);
+  return addMoney(new Answer().misc({ userQuestsDataUpdated: 1 }), player);
 });

@@ -1,7 +1,5 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import { type Call, currentPlayer, found, ids } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
 import {
@@ -13,12 +11,14 @@ import {
   type TrophyQuest,
   trophyId,
 } from '../items/trophies.ts';
-import { earn } from '../money/purse.ts';
+import { changeBalance } from '../money/purse.ts';
 import { isSeeded } from '../people/initialPlayers.ts';
 import { findPlayer, type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { villager } from '../people/villagers.ts';
 import { zelvIdOf } from '../people/zelv.ts';
+import { type Call, currentPlayer, found, ids } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** Trophies and their quests. A player's level is the number of their trophies. */
 
@@ -55,7 +55,7 @@ export function countForTrophies(player: Player, { action, itemId, count }: Coun
   }
   const now = completed(player);
   if (now.length === before.length) return;
-  earn(player, 'bb', REWARD);
+  changeBalance(player, 'bb', REWARD);
   const system = {
     flushTrophyCache: 1,
     newlyCompletedTrophyIds: now.filter((id) => !before.includes(id)),

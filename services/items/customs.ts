@@ -3,9 +3,9 @@ import { addToBarn } from '../barn/barn.ts';
 import { farmOwner } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
-import { sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, sellTo } from '../money/purse.ts';
+import { currentPlayer, found } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { offerOf } from '../store/offers.ts';
 import { itemById, itemNamed } from './catalogue.ts';
 
@@ -35,7 +35,7 @@ game.on('POST', '/1/user/:owner/customs/:item', (call) => {
   sellTo(player, 'vc', vcPrice, () => addToBarn(receiver, itemId, 1));
   const known = owners(call.world);
   known.set(itemId, [...(known.get(itemId) ?? []), receiver.userId]);
-  return showMoney(new Answer().misc({ inventoryModified: 1 }), player);
+  return addMoney(new Answer().misc({ inventoryModified: 1 }), player);
 });
 game.on('GET', '/1/custom/provenance/:item', ({ world, params }) => ({
   owners: (owners(world).get(Number(params.item)) ?? []).map((userId) => ({ userId })),

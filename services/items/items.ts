@@ -1,6 +1,6 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import { ids } from '../ground/router.ts';
+import { ids } from '../server/router.ts';
 import { findByKey, ITEMS, itemById, itemNamed } from './catalogue.ts';
 import { nameOf } from './names.ts';
 import { useables } from './uses.ts';

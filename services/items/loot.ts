@@ -1,6 +1,6 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import { found } from '../ground/router.ts';
+import { found } from '../server/router.ts';
 import { ITEMS, itemById } from './catalogue.ts';
 
 /** Returns what a harvest can contain, with the probabilities in percent. */

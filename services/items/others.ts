@@ -1,5 +1,5 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
-import { DAY } from '../ground/values.ts';
+import { DAY } from '../server/values.ts';
 import { landId } from './lands.ts';
 import { nameOf } from './names.ts';
 

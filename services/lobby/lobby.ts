@@ -1,4 +1,7 @@
 import type { GameRecord, Partner, TubeMessage } from '../../src/vod/records.ts';
+import { invitations } from '../people/invitations.ts';
+import { type Player, players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
 import {
   bodyFields,
   type Call,
@@ -11,12 +14,9 @@ import {
   requireOwner,
   social,
   text,
-} from '../ground/router.ts';
-import { newId, remember } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
-import { invitations } from '../people/invitations.ts';
-import { type Player, players } from '../people/player.ts';
-import { send } from '../people/sessions.ts';
+} from '../server/router.ts';
+import { newId, remember } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** Multiplayer games of this family of games: finding one, chatting in it, leaving it. */
 

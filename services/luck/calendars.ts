@@ -1,12 +1,12 @@
-import { addToBarn, showBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
+import { addBarn, addToBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
 import { requireVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found, HttpError } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, found, HttpError } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /** The monthly calendar with rewards for each date, and the stamp card, whose rewards have a fixed order. */
 
@@ -65,7 +65,7 @@ game.on('POST', '/2/calendar', (call) => {
   const { itemId, count } = ofDay(day, kind);
   addToBarn(player, itemId, count);
   stamped[day] = { ...stamped[day], [kind]: 1 };
-  return showBarn(new Answer(), player);
+  return addBarn(new Answer(), player);
 });
 
 /** Opens another day for a token or for credits. A day that is already open costs nothing. */
@@ -80,7 +80,7 @@ game.on('POST', '/2/calendar/unlock', (call) => {
   if (call.query.get('source') === 'inventory')
     takeFromBarn(player, stacksWith(player, token.itemId), 1, open);
   else sellTo(player, 'vc', token.vcPrice ?? 0, open);
-  return showBarn(showMoney(new Answer(), player), player);
+  return addBarn(addMoney(new Answer(), player), player);
 });
 
 game.on('GET', '/1/calendar', (call) => {
@@ -102,5 +102,5 @@ game.on('POST', '/1/calendar', (call) => {
   addToBarn(player, itemId, count);
   mine.stamps++;
   mine.lastStamp = date(player);
-  return showBarn(new Answer(), player);
+  return addBarn(new Answer(), player);
 });

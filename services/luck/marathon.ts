@@ -1,11 +1,11 @@
 import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../server/router.ts';
+import { DAY } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 
 /**
  * The daily marathon of the sister game, whose prizes are paid out here. Every player has taken part in two earlier

@@ -1,12 +1,12 @@
 import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, HttpError } from '../ground/router.ts';
-import { anyOf } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
-import { earn } from '../money/purse.ts';
+import { changeBalance } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, HttpError } from '../server/router.ts';
+import { anyOf } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 
 /**
  * One spin per day, with another reel for each consecutive day, and super spins with a single reel that always wins.
@@ -69,7 +69,7 @@ function draw(player: Player, win: boolean, language?: string): object {
   const type = anyOf(Object.keys(LOOT)) ?? 'misc';
   const [key, count] = anyOf(LOOT[type] ?? []) ?? ['Fertilizer', 1];
   const { itemId, icon } = itemNamed(key);
-  if (win && key === 'BarnBucks') earn(player, 'bb', count);
+  if (win && key === 'BarnBucks') changeBalance(player, 'bb', count);
   else if (win) forceIntoBarn(player, itemId, count);
   return {
     type,

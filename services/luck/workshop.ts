@@ -1,12 +1,12 @@
-import { addToBarn, showBarn } from '../barn/barn.ts';
+import { addBarn, addToBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found, HttpError } from '../ground/router.ts';
-import { between } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { coinsOrCredits, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, coinsOrCredits, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, found, HttpError } from '../server/router.ts';
+import { between } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /**
  * The workshop. From the first visit in a world on, it is open for three out of every four hours. Its cards cost elves
@@ -78,5 +78,5 @@ game.on('GET', '/1/workshop/spin', (call) => {
   } else sellTo(player, coinsOrCredits(player, card.cost), card.cost, give);
   const isRare = place === prizes.length - 1;
   const answer = new Answer().misc({ workshopPrize: { itemId, quantity, isRare, numGremlins: mine.count } });
-  return showBarn(showMoney(answer, player), player);
+  return addBarn(addMoney(answer, player), player);
 });

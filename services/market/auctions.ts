@@ -1,18 +1,18 @@
 import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
 import { LETTER } from '../../src/fyn/models/letterTypes.ts';
-import { forceIntoBarn, type Reserve, showBarn, stackOf, takeFromBarn } from '../barn/barn.ts';
+import { addBarn, forceIntoBarn, type Reserve, stackOf, takeFromBarn } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, type Call, currentPlayer, found, HttpError, ids, page } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { balance, type Currency, currencyOf, earn, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, balance, type Currency, changeBalance, currencyOf, sellTo } from '../money/purse.ts';
 import { MASCOT, SEEDED_IDS } from '../people/initialPlayers.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { zelvIdOf } from '../people/zelv.ts';
+import { bodyFields, type Call, currentPlayer, found, HttpError, ids, page } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /**
  * The auction house. Bidders name the most that they would pay. This amount is withheld until the auction ends or they
@@ -141,8 +141,8 @@ function close(listing: Listing): void {
     return sendAuctionNotice(seller, LETTER.ended, listing);
   }
   const memo = { type: 'auction', itemId } as const;
-  earn(winner, currency, most - price, memo);
-  earn(seller, currency, price, memo);
+  changeBalance(winner, currency, most - price, memo);
+  changeBalance(seller, currency, price, memo);
   forceIntoBarn(winner, itemId, quantity, isPromo);
   sendAuctionNotice(winner, LETTER.won, listing);
   sendAuctionNotice(seller, LETTER.sold, listing);
@@ -270,7 +270,7 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
       }),
     ),
   );
-  return showBarn(showMoney(new Answer(), player), player);
+  return addBarn(addMoney(new Answer(), player), player);
 });
 
 game.on('POST', '/1/auction/:id/bid', (call) => {
@@ -286,7 +286,7 @@ game.on('POST', '/1/auction/:id/bid', (call) => {
   const outbid = bid(lot, player, amount);
   letRivalAnswer(lot);
   const answer = new Answer().misc({ listing: shownTo(player)(lot), ...(outbid && { outbid: 1 }) });
-  return showMoney(answer, player);
+  return addMoney(answer, player);
 });
 
 /** Places a bid. Returns true if another player remains the highest bidder. */
@@ -305,7 +305,7 @@ export function bid(lot: Listing, player: Player, amount: number): boolean {
   if (amount <= kept) return false;
   sellTo(player, currency, amount - kept, () => {
     if (former && former !== player) {
-      earn(former, currency, most, { type: 'auction', itemId: lot.itemId });
+      changeBalance(former, currency, most, { type: 'auction', itemId: lot.itemId });
       lot.price = Math.min(most + 1, amount);
       sendAuctionNotice(former, LETTER.outbid, lot);
     }

@@ -1,14 +1,14 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { countOf, forceIntoBarn, showBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
+import { addBarn, countOf, forceIntoBarn, stacksWith, takeFromBarn } from '../barn/barn.ts';
 import { isVip, requireVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { currentPlayer, found, HttpError } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { type Bill, chargeFor, earn, showMoney } from '../money/purse.ts';
+import { addMoney, type Bill, changeBalance, chargeFor } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, found, HttpError } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** The trading post exchanges goods at fixed rates. Money can be exchanged like any other goods. */
 
@@ -95,7 +95,7 @@ game.on('POST', '/1/tradingpost/:id/trade', (call) => {
   exchange(player, trade);
   today(player).set(trade.id, times + 1);
   if (open > 0) left(call.world).set(trade.id, open - 1);
-  return showBarn(showMoney(new Answer(), player), player);
+  return addBarn(addMoney(new Answer(), player), player);
 });
 
 function exchange(player: Player, { wanted, offer }: Trade): void {
@@ -114,7 +114,7 @@ function exchange(player: Player, { wanted, offer }: Trade): void {
     for (const { stacks, count } of goods) takeFromBarn(player, stacks, count, () => {});
     for (const [key, count] of offer) {
       const currency = MONEY[key];
-      if (currency) earn(player, currency, count);
+      if (currency) changeBalance(player, currency, count);
       else forceIntoBarn(player, itemNamed(key).itemId, count);
     }
   });

@@ -1,9 +1,9 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError, page } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
+import { bodyFields, currentPlayer, found, HttpError, page } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /** Wish lists, which friends can read. */
 

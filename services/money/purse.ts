@@ -1,9 +1,9 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
-import { HttpError } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { wallet } from '../people/wallet.ts';
+import { HttpError } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 const KEPT = 500;
 const OTHER: Memo = { stringKey: 'labelOther' };
@@ -39,7 +39,7 @@ export const history = (player: Player, currency: Currency): Movement[] =>
 export const balance = (player: Player, currency: Currency): number =>
   currency === 'vc' ? wallet(player).points : purse(player)[currency];
 
-export function earn(player: Player, currency: Currency, amount: number, memo: Memo = OTHER): void {
+export function changeBalance(player: Player, currency: Currency, amount: number, memo: Memo = OTHER): void {
   if (!amount) return;
   const list = movements(player);
   list.unshift({ currency, amount, memo, created: player.world.now() });
@@ -53,7 +53,7 @@ export function chargeFor<T>(player: Player, bill: Bill, handOver: () => T): T {
   const lacking = CURRENCIES.find((currency) => balance(player, currency) < (bill[currency] ?? 0));
   if (lacking) throw short(lacking);
   const goods = handOver();
-  for (const currency of CURRENCIES) earn(player, currency, -(bill[currency] ?? 0), bill.memo);
+  for (const currency of CURRENCIES) changeBalance(player, currency, -(bill[currency] ?? 0), bill.memo);
   return goods;
 }
 
@@ -66,7 +66,7 @@ const short = (currency: Currency): HttpError =>
     : new HttpError(436, 'There are not enough credits.', { stringKey: 'bodyInsufficientVC' });
 
 /** Adds the player's current money to the response. */
-export function showMoney(answer: Answer, player: Player): Answer {
+export function addMoney(answer: Answer, player: Player): Answer {
   const { bb, fc } = purse(player);
   answer.Wallet = { points: wallet(player).points };
   return answer.account(player.userId, { credits: bb, fc });

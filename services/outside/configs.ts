@@ -1,8 +1,8 @@
 import type { GameConfig, ProfileConfig } from '../../src/vod/records.ts';
-import { note } from '../ground/notes.ts';
-import { network } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { MASCOT } from '../people/initialPlayers.ts';
+import { note } from '../server/notes.ts';
+import { network } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** The configuration of the clients and games. */
 

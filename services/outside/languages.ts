@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Country, Language } from '../../src/vod/records.ts';
-import { network, social } from '../ground/router.ts';
+import { network, social } from '../server/router.ts';
 
 /** Languages, countries and the game's texts. */
 

@@ -1,4 +1,4 @@
-import { HttpError, network } from '../ground/router.ts';
+import { HttpError, network } from '../server/router.ts';
 import { page } from './page.ts';
 
 /** External services that are not available locally. Their requests fail, and their pages show a placeholder. */

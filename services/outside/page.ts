@@ -1,4 +1,4 @@
-import { Raw } from '../ground/router.ts';
+import { Raw } from '../server/router.ts';
 
 /** Returns a placeholder for a page outside the game. If the player has a choice there, it has controls for it. */
 export const page = (words: string, controls = '<a href="/fyn5/">Back to the game</a>'): Raw =>

@@ -1,7 +1,7 @@
 import type { Theme } from '../../src/fyn/blings/persona/themes.ts';
-import { network } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
 import { sessionOf } from '../people/sessions.ts';
+import { network } from '../server/router.ts';
+import { newId } from '../server/values.ts';
 import { page } from './page.ts';
 
 /** The service of the sister game: its colours, the cats of its players, and the sign-in page. */

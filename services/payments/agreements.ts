@@ -1,7 +1,7 @@
-import { bodyFields, currentPlayer, HttpError, network, requireOwner } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
+import { bodyFields, currentPlayer, HttpError, network, requireOwner } from '../server/router.ts';
+import { newId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { askForPayment } from './orders.ts';
 
 /** Agreements that allow automatic payments to refill the wallet. */
@@ -27,7 +27,7 @@ export const hasRefilled = ({ world, userId }: Player): boolean =>
   );
 
 /** Pays with the player's agreement. Throws if there is none, or if the amount exceeds its limit. */
-export function refill({ world, userId }: Player, dollars: number): void {
+export function chargeAgreement({ world, userId }: Player, dollars: number): void {
   const open = agreements(world).find(({ owner, status }) => owner === userId && status === 'ACTIVE');
   if (!open || dollars > open.max_amount_per_payment) {
     throw new HttpError(406, 'PreApproval does not exist', { stringKey: 'bodyInvalidSelection' });

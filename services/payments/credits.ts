@@ -1,13 +1,13 @@
 import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, network, page, requireOwner, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
-import { earn, history } from '../money/purse.ts';
+import { changeBalance, history } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, currentPlayer, found, network, page, requireOwner, text } from '../server/router.ts';
+import { newId } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { giveTeamBoxes } from '../teams/boxes.ts';
-import { refill } from './agreements.ts';
+import { chargeAgreement } from './agreements.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf, type Pack, packOf, price } from './packs.ts';
 import { CREDITS, countSpecial, type Gifts, promotionFor, startupGifts } from './promotions.ts';
@@ -53,7 +53,7 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   const pack = found(packOf(isRefill ? 'PPAP' : 'PP', pk));
   const promotion = promotionFor(player, text(pk), text(pId));
   if (!isRefill) return sendToPay(player, pack, promotion);
-  refill(player, pack.dollars);
+  chargeAgreement(player, pack.dollars);
   completePayment(player, pack, addTransaction(player, text(pk)), promotion);
   return {};
 });
@@ -95,7 +95,7 @@ export function completePayment(
 ): void {
   transaction.response = 200;
   countSpecial(player, promotion);
-  earn(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
+  changeBalance(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
   const gifts = (promotion?.items ?? []).filter(({ itemId }) => itemId !== CREDITS);
   for (const { itemId, count } of gifts) forceIntoBarn(player, itemId, count);
   notifyWallet(player, { status: 200 });

@@ -1,7 +1,7 @@
-import { network } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { page } from '../outside/page.ts';
+import { network } from '../server/router.ts';
+import { newId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /**
  * Payments that the player has not confirmed yet. No real money is charged: the local services show their own page

@@ -1,5 +1,5 @@
 import { game } from '../game/service.ts';
-import { network } from '../ground/router.ts';
+import { network } from '../server/router.ts';
 
 /** Packs of credits for real money. */
 

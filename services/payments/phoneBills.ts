@@ -1,9 +1,9 @@
-import { sendEmailOrSms } from '../ground/notes.ts';
-import { bodyFields, found, HttpError, network, page, requireOwner, text } from '../ground/router.ts';
-import { newId, newPin } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { PHONE } from '../people/credentials.ts';
 import type { Player } from '../people/player.ts';
+import { sendEmailOrSms } from '../server/notes.ts';
+import { bodyFields, found, HttpError, network, page, requireOwner, text } from '../server/router.ts';
+import { newId, newPin } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { completePayment, type Transaction, transactions } from './credits.ts';
 import { keyOf, PACKS, packOf, point } from './packs.ts';
 

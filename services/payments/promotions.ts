@@ -1,11 +1,11 @@
 import type { Promotion } from '../../src/fyn/api/endpoints/store.ts';
 import { isVip } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, ids } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, ids } from '../server/router.ts';
+import { DAY } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { hasRefilled } from './agreements.ts';
 import { type Kind, keyOf, PACKS, type Pack } from './packs.ts';
 

@@ -1,14 +1,14 @@
 import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { farmOf, farmOwner } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
-import { DAY, newId, writeTime } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { earn } from '../money/purse.ts';
+import { changeBalance } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../server/router.ts';
+import { DAY, newId, writeTime } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { takeEffect } from '../store/use.ts';
-import { refill } from './agreements.ts';
+import { chargeAgreement } from './agreements.ts';
 import { addTransaction } from './credits.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf } from './packs.ts';
@@ -113,7 +113,7 @@ function renew(member: Player, subscription: Subscription): void {
   const next = world.now() + DAYS[billPeriod] * DAY;
   if (subscription.group === 'vip') farmOf(member).vip = next;
   else if (hasRoom(member, itemNamed('UberFeed').itemId)) addToBarn(member, itemNamed('UberFeed').itemId, 3);
-  earn(member, 'vc', REWARD, { stringKey: 'labelVipSubscription' });
+  changeBalance(member, 'vc', REWARD, { stringKey: 'labelVipSubscription' });
   subscription.nextBillAt = writeTime(next);
   world.scheduleAt(next, () => renew(member, subscription));
 }
@@ -147,7 +147,7 @@ game.on('POST', '/1/subscription/purchase/:item', (call) => {
   const receiver = players(call.world).get(text(bodyFields(call).targetId)) ?? player;
   const item = itemNamed('VipMonth');
   if (String(item.itemId) !== call.params.item) throw new HttpError(404, 'Not found');
-  refill(player, MONTH);
+  chargeAgreement(player, MONTH);
   addTransaction(player, keyOf('PPNP', { dollars: MONTH })).response = 200;
   takeEffect(receiver, item, 1);
   return { stringKey: receiver === player ? 'bodyPurchaseSuccess' : 'bodyVIPGiftSuccess' };

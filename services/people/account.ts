@@ -1,4 +1,5 @@
-import { sendEmailOrSms } from '../ground/notes.ts';
+import { unreachable } from '../outside/outside.ts';
+import { sendEmailOrSms } from '../server/notes.ts';
 import {
   bodyFields,
   type Call,
@@ -8,10 +9,9 @@ import {
   network,
   requireOwner,
   text,
-} from '../ground/router.ts';
-import { newId, newPin } from '../ground/values.ts';
-import type { World } from '../ground/world.ts';
-import { unreachable } from '../outside/outside.ts';
+} from '../server/router.ts';
+import { newId, newPin } from '../server/values.ts';
+import type { World } from '../server/world.ts';
 import { EMAIL, hash, matches, PHONE } from './credentials.ts';
 import { addPlayer, findPlayer, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';

@@ -1,7 +1,7 @@
 import { guide, LOOKS, MOOD_NAMES, villager } from '../../art/characters/villagers.ts';
 import { png } from '../../art/rendering.ts';
 import type { AvatarParts } from '../../src/vod/records.ts';
-import { network, Raw } from '../ground/router.ts';
+import { network, Raw } from '../server/router.ts';
 
 /** Built-in avatars. Their IDs contain the sex, the facial expression and the number of the look, as in "f-nice-04". */
 

@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import type { TubeMessage } from '../../src/vod/records.ts';
-import { HttpError } from '../ground/router.ts';
+import { HttpError } from '../server/router.ts';
 
 /** Milliseconds that a request is held open while there are no messages. */
 const POLL_TIMEOUT = 25_000;

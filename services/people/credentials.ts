@@ -1,6 +1,6 @@
 import { scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
-import { newId } from '../ground/values.ts';
+import { newId } from '../server/values.ts';
 
 /** Flags for the verified contact details of an account. */
 export const PHONE = 1;

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
-import { bodyFields, fields, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
-import { DAY, newId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { bodyFields, fields, found, HttpError, network, requireOwner, text } from '../server/router.ts';
+import { DAY, newId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { credential, findAccount } from './account.ts';
 import { seededFriends } from './initialPlayers.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';

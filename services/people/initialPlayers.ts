@@ -1,6 +1,6 @@
 import type { Profile } from '../../src/vod/records.ts';
-import { DAY, seededId } from '../ground/values.ts';
-import type { World } from '../ground/world.ts';
+import { DAY, seededId } from '../server/values.ts';
+import type { World } from '../server/world.ts';
 import { FOX } from './avatars.ts';
 import { EMAIL, hash, type Password } from './credentials.ts';
 import type { Player } from './player.ts';

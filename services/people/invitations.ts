@@ -1,4 +1,4 @@
-import { sendEmailOrSms } from '../ground/notes.ts';
+import { sendEmailOrSms } from '../server/notes.ts';
 import {
   bodyFields,
   currentPlayer,
@@ -8,9 +8,9 @@ import {
   network,
   Redirect,
   text,
-} from '../ground/router.ts';
-import { newId, remember } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+} from '../server/router.ts';
+import { newId, remember } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { type Credential, credential, findAccount } from './account.ts';
 import { befriend } from './friends.ts';
 import { addPlayer, players } from './player.ts';

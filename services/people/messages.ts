@@ -1,6 +1,6 @@
 import type { TubeMessage } from '../../src/vod/records.ts';
-import { bodyFields, currentPlayer, found, HttpError, network, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { bodyFields, currentPlayer, found, HttpError, network, text } from '../server/router.ts';
+import { newId } from '../server/values.ts';
 import { ignores } from './friends.ts';
 import { type Player, players } from './player.ts';
 import { send } from './sessions.ts';

@@ -1,8 +1,8 @@
 import { itemAt } from '../../art/items.ts';
 import type { Photo, Profile } from '../../src/vod/records.ts';
-import { type Call, found, HttpError, network, Raw, requireOwner, text } from '../ground/router.ts';
-import { MINUTE, remember } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { type Call, found, HttpError, network, Raw, requireOwner, text } from '../server/router.ts';
+import { MINUTE, remember } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { avatar, pngResponse } from './avatars.ts';
 import { friendsOf } from './friends.ts';
 import { PHOTOS } from './initialPlayers.ts';

@@ -1,6 +1,6 @@
 import type { Profile } from '../../src/vod/records.ts';
-import { newId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { newId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import type { Password } from './credentials.ts';
 import { seeded } from './initialPlayers.ts';
 

@@ -1,5 +1,5 @@
 import type { Profile } from '../../src/vod/records.ts';
-import { note } from '../ground/notes.ts';
+import { note } from '../server/notes.ts';
 import {
   bodyFields,
   currentPlayer,
@@ -9,8 +9,8 @@ import {
   network,
   requireOwner,
   text,
-} from '../ground/router.ts';
-import type { World } from '../ground/world.ts';
+} from '../server/router.ts';
+import type { World } from '../server/world.ts';
 import { friendsOf } from './friends.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send, sessionsOf } from './sessions.ts';

@@ -1,6 +1,6 @@
 import type { TubeMessage, UserRecord } from '../../src/vod/records.ts';
-import { newId, writeTime } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { newId, writeTime } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { Channel, type QueuedMessage } from './channel.ts';
 import { SEEDED_IDS } from './initialPlayers.ts';
 import { type Player, players } from './player.ts';

@@ -1,5 +1,5 @@
-import { DAY, remember } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
+import { DAY, remember } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import type { Player } from './player.ts';
 
 /** A single-use code that signs in a player, confirms an address, or opens the portal. */

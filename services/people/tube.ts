@@ -1,4 +1,4 @@
-import { bodyFields, currentSession, HttpError, network, text } from '../ground/router.ts';
+import { bodyFields, currentSession, HttpError, network, text } from '../server/router.ts';
 import { renewedFrom } from './sessions.ts';
 
 /** The endpoints for the devices' message channels. */

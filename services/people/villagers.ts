@@ -1,6 +1,6 @@
 import { MOOD_NAMES } from '../../art/characters/villagers.ts';
 import type { Profile, TeamRecord } from '../../src/vod/records.ts';
-import { DAY, MINUTE, seededId } from '../ground/values.ts';
+import { DAY, MINUTE, seededId } from '../server/values.ts';
 import { avatarId } from './avatars.ts';
 
 /**

@@ -1,5 +1,5 @@
-import { network, requireOwner } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
+import { network, requireOwner } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 import { isSeeded } from './initialPlayers.ts';
 import type { Player } from './player.ts';
 

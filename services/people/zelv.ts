@@ -1,5 +1,5 @@
 import type { ZelvId } from '../../src/fyn/api/records.ts';
-import { ids, network } from '../ground/router.ts';
+import { ids, network } from '../server/router.ts';
 import { findPlayer, type Player, players } from './player.ts';
 
 /** Returns the ID of the player's account on the maker's portal, even if the account is not linked yet. */

@@ -3,15 +3,15 @@ import { farmOf, farmOwner, plantOn } from '../farms/farm.ts';
 import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';
-import { bodyFields, currentPlayer, ids, requireOwner, text } from '../ground/router.ts';
-import { seconds } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { coinsOrCredits, sellTo } from '../money/purse.ts';
 import { askFriend, unfriend } from '../people/friends.ts';
 import { writeTo } from '../people/messages.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce, checkName, onlineNow } from '../people/profiles.ts';
+import { bodyFields, currentPlayer, ids, requireOwner, text } from '../server/router.ts';
+import { seconds } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 
 /** Profiles, ratings, favourites and display names of the farmers. */
 

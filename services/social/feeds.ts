@@ -1,11 +1,11 @@
 import { forums } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, social, text } from '../ground/router.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { friendsOf } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, currentPlayer, social, text } from '../server/router.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** The news feed with the activities of a player's friends. */
 

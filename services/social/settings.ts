@@ -1,10 +1,10 @@
 import { farmOf, requireVip } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { note } from '../ground/notes.ts';
-import { bodyFields, currentPlayer, HttpError, text } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { setContact } from '../people/account.ts';
 import type { Player } from '../people/player.ts';
+import { note } from '../server/notes.ts';
+import { bodyFields, currentPlayer, HttpError, text } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 
 /** The player's settings, and data that one device stores for the next. */
 

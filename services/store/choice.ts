@@ -1,9 +1,9 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { stackOf, stacksWith, takeFromBarn } from '../barn/barn.ts';
-import { found, HttpError, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { found, HttpError, text } from '../server/router.ts';
 import { buy, findOffer } from './offers.ts';
 
 /** An item that a player has picked for an action, from the barn or from the store. */

@@ -1,13 +1,13 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
 import { isMember, isVip } from '../farms/farm.ts';
-import { HttpError } from '../ground/router.ts';
-import { HOUR, seconds } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
 import { type Bill, type Currency, chargeFor } from '../money/purse.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
+import { HttpError } from '../server/router.ts';
+import { HOUR, seconds } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** The store's offers, their prices, and the available quantities. */
 

@@ -1,13 +1,13 @@
 import type { StoreOffer } from '../../src/fyn/api/records.ts';
-import { addToBarn, showBarn } from '../barn/barn.ts';
+import { addBarn, addToBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { currentPlayer, found } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
-import { coinsOrCredits, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, coinsOrCredits, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { currentPlayer, found } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 import { buy, offerOf } from './offers.ts';
 
 /** Personal offers for each player. They change every day, or immediately for a fee. */
@@ -56,10 +56,7 @@ game.on('GET', '/1/personalStore/items', (call) => {
     answer.misc({ monetaryChange: { [currency]: FEE } });
   }
   const items = Object.fromEntries(mine.offers);
-  return showMoney(
-    answer.misc({ personalizedStoreItems: { items, refreshPrice: { vcPrice: FEE } } }),
-    player,
-  );
+  return addMoney(answer.misc({ personalizedStoreItems: { items, refreshPrice: { vcPrice: FEE } } }), player);
 });
 
 /** Each personal offer can be bought only once. */
@@ -69,5 +66,5 @@ game.on('POST', '/1/personalStore/:id/buy', (call) => {
   const offer = found(today(player).get(id));
   buy(player, { offer, currency: 'bb', count: 1 }, () => addToBarn(player, offer.itemId, 1));
   today(player).delete(id);
-  return showBarn(showMoney(new Answer(), player), player);
+  return addBarn(addMoney(new Answer(), player), player);
 });

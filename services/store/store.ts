@@ -1,10 +1,10 @@
 import type { StoreCategory } from '../../src/fyn/api/records.ts';
-import { addToBarn, showBarn } from '../barn/barn.ts';
+import { addBarn, addToBarn } from '../barn/barn.ts';
 import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, ids } from '../ground/router.ts';
-import { currencyOf, showMoney } from '../money/purse.ts';
+import { addMoney, currencyOf } from '../money/purse.ts';
+import { bodyFields, currentPlayer, ids } from '../server/router.ts';
 import { buy, findOffer, nextSales, sentShelf } from './offers.ts';
 
 /** The store. Purchased items go into the barn. */
@@ -26,5 +26,5 @@ game.on('POST', '/1/shop/:id/buy/:count', (call) => {
   // Items bought with crop coins can be auctioned only by VIPs.
   const isPromo = purchase.currency === 'fc' && !isVip(player) ? 2 : undefined;
   buy(player, purchase, () => addToBarn(player, offer.itemId, purchase.count, isPromo));
-  return showBarn(showMoney(new Answer(), player), player);
+  return addBarn(addMoney(new Answer(), player), player);
 });

@@ -1,14 +1,14 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
-import { showBarn } from '../barn/barn.ts';
+import { addBarn } from '../barn/barn.ts';
 import { account } from '../farms/account.ts';
 import { farmOf, farmOwner } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, HttpError } from '../ground/router.ts';
 import { isUsable } from '../items/uses.ts';
-import { showMoney } from '../money/purse.ts';
+import { addMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, currentPlayer, HttpError } from '../server/router.ts';
 import { choice } from './choice.ts';
 
 /** The effects of items that are used directly: they open plots, raise the level of emotes, or allow more planting. */
@@ -65,7 +65,7 @@ game.on('POST', '/1/user/:owner/use/:id', (call) => {
   use(1, () => takeEffect(receiver, item, 1));
   const answer = new Answer().account(receiver.userId, account(receiver, player));
   if (receiver !== player) notify(receiver, player, item);
-  return showBarn(showMoney(answer, player), player);
+  return addBarn(addMoney(answer, player), player);
 });
 
 function notify(

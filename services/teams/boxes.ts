@@ -1,12 +1,12 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { forceIntoBarn } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
-import { DAY, newId } from '../ground/values.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../server/router.ts';
+import { DAY, newId } from '../server/values.ts';
+import { stateOf } from '../server/world.ts';
 import { membersOf, teamOf } from './teams.ts';
 
 /** Boxes that players get from others: from the team when a member buys credits, and as rewards of a derby. */

@@ -2,14 +2,14 @@ import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import type { TeamRecord } from '../../src/vod/records.ts';
 import { addToBarn, barn, hasRoom, takeFromBarn } from '../barn/barn.ts';
 import { BOARD, score, scoreBest } from '../boards/boards.ts';
-import { bodyFields, type Call, found, HttpError, network, requireOwner, text } from '../ground/router.ts';
-import { between, DAY } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
-import { coinsOrCredits, earn, sellTo } from '../money/purse.ts';
+import { changeBalance, coinsOrCredits, sellTo } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { bodyFields, type Call, found, HttpError, network, requireOwner, text } from '../server/router.ts';
+import { between, DAY } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 import { membersOf, teamOf, teams } from './teams.ts';
 
 /** The weekly fishing contest. Each member of a team can fish a few times a day, with bait from the barn. */
@@ -140,7 +140,7 @@ function complete(world: World, team: TeamRecord): void {
     completed(team).add(quest.name);
     team.points = (team.points ?? 0) + quest.points;
     for (const member of membersOf(world, team)) {
-      earn(member, 'fc', quest.vc);
+      changeBalance(member, 'fc', quest.vc);
       const system = { fynUpdate: 'cropCoin', data: { quantity: quest.vc } };
       send(member, { userId: member.userId, targetId: member.userId, system });
     }

@@ -1,7 +1,7 @@
 import type { TeamRecord } from '../../src/vod/records.ts';
 import { game } from '../game/service.ts';
-import { bodyFields, currentPlayer, found, HttpError, text } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
+import { bodyFields, currentPlayer, found, HttpError, text } from '../server/router.ts';
+import { stateOf } from '../server/world.ts';
 import { teamOf } from './teams.ts';
 
 /** The perks of a team. Each level of the team allows one more upgrade. */

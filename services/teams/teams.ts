@@ -1,6 +1,13 @@
 import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import { levelOf } from '../goals/trophies.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { sellTo } from '../money/purse.ts';
+import { ignores } from '../people/friends.ts';
+import { type Player, players } from '../people/player.ts';
+import { announce } from '../people/profiles.ts';
+import { type Session, send } from '../people/sessions.ts';
+import { TEAMS } from '../people/villagers.ts';
 import {
   bodyFields,
   type Call,
@@ -12,16 +19,9 @@ import {
   network,
   page,
   text,
-} from '../ground/router.ts';
-import { DAY, newId } from '../ground/values.ts';
-import { stateOf, type World } from '../ground/world.ts';
-import { itemNamed } from '../items/catalogue.ts';
-import { sellTo } from '../money/purse.ts';
-import { ignores } from '../people/friends.ts';
-import { type Player, players } from '../people/player.ts';
-import { announce } from '../people/profiles.ts';
-import { type Session, send } from '../people/sessions.ts';
-import { TEAMS } from '../people/villagers.ts';
+} from '../server/router.ts';
+import { DAY, newId } from '../server/values.ts';
+import { stateOf, type World } from '../server/world.ts';
 
 /** Teams of up to ten players, one of whom leads. */
 

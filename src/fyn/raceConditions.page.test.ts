@@ -11,7 +11,7 @@ import { theAccount } from './models/account.ts';
 import type { PlotKey } from './models/gameEvents.ts';
 import { theInventory } from './models/inventory.ts';
 import { resync } from './models/resync.ts';
-import { type ChangeResult, responseCallbacks, type SendRequest } from './ui/screen/act.ts';
+import { type ChangeResult, responseCallbacks, type SendRequest } from './ui/screen/sendChange.ts';
 import { sell } from './zedo/sell.ts';
 import './texts.ts';
 

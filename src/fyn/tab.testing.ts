@@ -11,7 +11,7 @@ import { listenToOtherTabs } from './models/otherTabs.ts';
 import { costsOf, type StoreItem, theStoreSummary } from './models/store.ts';
 import { theWallet } from './models/wallet.ts';
 import { showModal } from './ui/dialogs/modal.ts';
-import { act, type SendRequest } from './ui/screen/act.ts';
+import { type SendRequest, sendChange } from './ui/screen/sendChange.ts';
 import { sell } from './zedo/sell.ts';
 
 /** One tab of a player, for tests that open several. Each runs in a frame with its own modules. */
@@ -44,7 +44,7 @@ function inLayer(send: SendRequest): Promise<void> {
           done();
         },
       );
-    act(layer, tracked, { context: 'Store', onSuccess: close, onRefused: close });
+    sendChange(layer, tracked, { context: 'Store', onSuccess: close, onRefused: close });
   });
 }
 

@@ -112,7 +112,11 @@ export class JsonHttp extends Http {
     if (this.isPrefetching && readKey) this.prefetchedResponses.set(readKey, handle);
     else if (readKey && !isChannel) this.share(readKey, handle);
     const failAsLost = (): void =>
-      fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
+      fail(
+        503,
+        { ...fallbackError(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) },
+        handle,
+      );
     const retry = (): void => void this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
     // The message channel has its own retry.
     const mayRetry = readKey && !isChannel && !isRetry;
@@ -123,7 +127,7 @@ export class JsonHttp extends Http {
           if (handle !== prefetched) adjustClock(handle.header('date'), handle.sentAt, handle.begun);
           // An empty response is a failure, except on the message channel, where it means that there is no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
-          if (isNothing) fail(200, busy(200, ''), handle);
+          if (isNothing) fail(200, fallbackError(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
       () =>
@@ -258,7 +262,7 @@ function receive<T>(reply: Reply, handle: RequestHandle, success: Ok<T>, fail: F
   if (decoded?.value) return fail(status, decoded.value as ApiError, handle);
   // The services send JSON with every error. A 404 without it comes from a proxy in front of them. Callers treat it like
   // a busy server.
-  fail(status === 404 ? 503 : status, busy(status, reply.text), handle);
+  fail(status === 404 ? 503 : status, fallbackError(status, reply.text), handle);
 }
 
 function decode(content: string): { value: unknown } | undefined {
@@ -269,7 +273,7 @@ function decode(content: string): { value: unknown } | undefined {
   }
 }
 
-const busy = (status: number, detail: string): ApiError => ({ status, code: -1, msg: BUSY, detail });
+const fallbackError = (status: number, detail: string): ApiError => ({ status, code: -1, msg: BUSY, detail });
 
 /** Encodes headers and body. A caller that sets the content type has already encoded the body. */
 function encode(headers: Headers, body: unknown): { headers: Record<string, string>; body?: string } {

@@ -16,7 +16,7 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  *
  * The indicator disappears with the response, with the widget, or when the browser restores the page from its cache. If
  * several operations are pending, it stays until the last one has ended. Responses that arrive after the widget has
- * ended are ignored, so requests that change data need `act` or `busyEvenIfClosed` instead.
+ * ended are ignored, so requests that change data need `sendChange` or `busyEvenIfClosed` instead.
  */
 export function busy(widget: Widget, text = ''): DroppingWrap {
   const answered = busyEvenIfClosed(widget, text);

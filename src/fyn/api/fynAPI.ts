@@ -87,11 +87,11 @@ interface Caller<T> {
   success: (answer: T) => void;
   fail: Failed;
   /** Called instead of `fail` when the service rejects the player's API key. */
-  signedOut: Failed;
+  onApiKeyRejected: Failed;
   /** True if this is already the second attempt. */
   isRetry?: boolean;
   /** Sequence number to use instead of the latest one. */
-  numbers?: SequenceNumber;
+  sequenceNumber?: SequenceNumber;
 }
 
 /** A sequence number and its signature, as request headers. */
@@ -102,7 +102,7 @@ interface SequenceNumber {
 }
 
 /** Limit for stored sequence numbers: more than a player can have requests pending. */
-const MOST_UNUSED = 50;
+const MOST_AVAILABLE = 50;
 
 /**
  * Client of the game's own service. Every response carries a sequence number. Later requests send the latest one,
@@ -112,30 +112,30 @@ const MOST_UNUSED = 50;
  * requests that got no response, and the service recognizes such a retry by its number.
  */
 export class GameClient {
-  private number: string | null = null;
+  private latestNumber: string | null = null;
   /** Resolves to the latest sequence number as soon as it is signed. */
-  private numbers: Promise<SequenceNumber> = Promise.resolve({ headers: {} });
+  private latestSigned: Promise<SequenceNumber> = Promise.resolve({ headers: {} });
   /** Sequence numbers available for changes, latest last. Those of requests without a response are kept for a retry. */
-  private unused: SequenceNumber[] = [];
+  private availableNumbers: SequenceNumber[] = [];
   /** Responses whose sequence number has been read. Identical simultaneous requests share one response. */
   private readonly readResponses = new WeakSet<RequestHandle>();
-  private signedOut = false;
+  private isSessionOver = false;
   /** Called when the service no longer accepts the player's API key: once, however many calls fail. */
   onSignedOut = (): void => {};
 
   /** Returns the latest sequence number, for debugging. */
   seq(): string {
-    return String(this.number);
+    return String(this.latestNumber);
   }
 
   send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
-    if (request.refusal) fail(request.refusal);
+    if (request.invalid) fail(request.invalid);
     else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
       const method = paymentMethodOf(request);
       if (method) this.sendPayment(method, request, success, fail);
       else if (request.cost === 'goods') this.buy(request, success, fail);
-      else this.sendRequest(request, { success, fail, signedOut: nothing });
+      else this.sendRequest(request, { success, fail, onApiKeyRejected: nothing });
     }
   }
 
@@ -146,7 +146,7 @@ export class GameClient {
       (headers, isRetry, onEnd) =>
         this.sendRequest(request, {
           ...withEndCallback(onEnd, success, headers ? fail : warnIfUnknown(fail)),
-          numbers: headers && { headers },
+          sequenceNumber: headers && { headers },
           isRetry,
         }),
       fail,
@@ -180,7 +180,7 @@ export class GameClient {
       fail: forThisPlayer((error: GameError) =>
         payment.onFailure(error, (entry) => success(read(request, entry)), fail),
       ),
-      signedOut: () => payment.end(),
+      onApiKeyRejected: () => payment.end(),
     });
   }
 
@@ -189,10 +189,10 @@ export class GameClient {
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
     const take = (): SequenceNumber | undefined => this.takeSequenceNumber(request);
-    const own = caller.numbers ?? take();
+    const own = caller.sequenceNumber ?? take();
     // A request with its own number does not wait for a newer one to be signed: the player may close the game right
     // after the tap.
-    const numbered = own ? Promise.resolve(own) : this.numbers.then((latest) => take() ?? latest);
+    const numbered = own ? Promise.resolve(own) : this.latestSigned.then((latest) => take() ?? latest);
     numbered.then((numbers) => {
       // The address of a PATCH request contains its own key, so the player's API key is not sent.
       const isOpen = method === 'PATCH';
@@ -213,14 +213,15 @@ export class GameClient {
           if (isResponseLost(error)) {
             // The service may have processed the request. It recognizes a retry by the same number. Pending purchases
             // store their own number. A payment is repeated only if the transaction list shows that it was not charged.
-            const change = caller.numbers || paymentMethodOf(request) ? '' : numberedChange(request);
-            if (change) this.unused.push({ headers: numbers.headers, lost: { change, since: now() } });
+            const change = caller.sequenceNumber || paymentMethodOf(request) ? '' : numberedChange(request);
+            if (change)
+              this.availableNumbers.push({ headers: numbers.headers, lost: { change, since: now() } });
             return caller.fail(error);
           }
           this.readSequenceNumber(url, handle);
           // This service sends an empty body when there is no data.
           const isEmpty = error.status === 200 && error.detail === '';
-          if (isEmpty || (error.status === 404 && request.emptyIfMissing)) caller.success(read(request, {}));
+          if (isEmpty || (error.status === 404 && request.emptyIfNotFound)) caller.success(read(request, {}));
           else if (handle && isOurs(url)) this.onRefusal(request, caller, error, numbers);
           else caller.fail(error);
         },
@@ -236,9 +237,10 @@ export class GameClient {
     const change = numberedChange(request);
     if (!change) return undefined;
     const taken =
-      this.unused.findLast(({ lost }) => lost?.change === change && now() - lost.since < RETRY_WINDOW) ??
-      this.unused.findLast(({ lost }) => !lost);
-    this.unused = this.unused.filter((numbers) => numbers !== taken);
+      this.availableNumbers.findLast(
+        ({ lost }) => lost?.change === change && now() - lost.since < RETRY_WINDOW,
+      ) ?? this.availableNumbers.findLast(({ lost }) => !lost);
+    this.availableNumbers = this.availableNumbers.filter((numbers) => numbers !== taken);
     return taken;
   }
 
@@ -249,7 +251,7 @@ export class GameClient {
     numbers: SequenceNumber,
   ): void {
     if (error.status === 401) {
-      caller.signedOut(error);
+      caller.onApiKeyRejected(error);
       return this.endSession();
     }
     if (error.status !== 409 || error.name === 'Outstanding') return caller.fail(error);
@@ -257,7 +259,7 @@ export class GameClient {
     const again = (): void =>
       caller.isRetry
         ? caller.fail(error)
-        : this.sendRequest(request, { ...caller, isRetry: true, numbers: undefined });
+        : this.sendRequest(request, { ...caller, isRetry: true, sequenceNumber: undefined });
     if (!changesData(request) || request.repeatable || error.stringKey) return again();
     // If the service still knows the number, it has processed the request: the response was lost, and the browser has
     // retried by itself. Only the player can decide whether to do it again.
@@ -269,9 +271,9 @@ export class GameClient {
       this.sendRequest(account.getSession(), {
         success: stop,
         fail: ({ status }) => (status === 409 ? onUnknown() : stop()),
-        signedOut: caller.signedOut,
+        onApiKeyRejected: caller.onApiKeyRejected,
         isRetry: true,
-        numbers,
+        sequenceNumber: numbers,
       });
     // The browser may have retried this check as well, and the service refuses it for that reason. So check twice.
     check(() => check(again));
@@ -299,14 +301,14 @@ export class GameClient {
     const number = handle.header('seq');
     if (!number || number === '0') return;
     this.readResponses.add(handle);
-    this.number = number;
-    const before = this.numbers;
+    this.latestNumber = number;
+    const before = this.latestSigned;
     const signature = signInBackground(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
     // Requests that wait for an earlier signature go out first.
-    this.numbers = Promise.all([signature, before]).then(
+    this.latestSigned = Promise.all([signature, before]).then(
       ([seq]) => {
         const numbers = { headers: { useq: number, seq } };
-        this.unused = [...this.unused.slice(1 - MOST_UNUSED), numbers];
+        this.availableNumbers = [...this.availableNumbers.slice(1 - MOST_AVAILABLE), numbers];
         return numbers;
       },
       (error) => {
@@ -318,8 +320,8 @@ export class GameClient {
   }
 
   private endSession(): void {
-    if (this.signedOut) return;
-    this.signedOut = true;
+    if (this.isSessionOver) return;
+    this.isSessionOver = true;
     this.onSignedOut();
   }
 }
@@ -345,7 +347,7 @@ const BUSY = 'Brask is busy playing clash royale. Please try again later...';
 const nothing = (): void => {};
 
 /** Prepares a response for the caller. Without data, the service sends nothing, null or an empty object. */
-function read<T>({ shape }: Request<T>, answer: unknown): T {
+function read<T>({ convert: shape }: Request<T>, answer: unknown): T {
   if (typeof answer === 'object' && answer !== null) normalizeResponse(answer);
   const content = answer ?? {};
   return shape ? shape(content) : (content as T);
@@ -361,7 +363,7 @@ const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], f
     over(error);
     fail(error);
   },
-  signedOut: over,
+  onApiKeyRejected: over,
 });
 
 /**

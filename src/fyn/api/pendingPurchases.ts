@@ -27,9 +27,9 @@ export class PendingPurchases {
   private readonly shared = new SharedRecord('', tableOf(purchase));
 
   add(what: string, pending: PendingPurchase = { since: now() }): RequestEnded {
-    this.shared.write({ ...this.open(), [what]: pending });
+    this.shared.write({ ...this.list(), [what]: pending });
     const end = (): void => {
-      const { [what]: ended, ...others } = this.open();
+      const { [what]: ended, ...others } = this.list();
       if (ended?.since === pending.since) this.shared.write(others);
     };
     return (failure) => {
@@ -42,7 +42,7 @@ export class PendingPurchases {
    * Returns all pending purchases. Those with a sequence number stay longer than their request, to recognize a retry. One
    * that started far in the future is ignored: the clock was wrong.
    */
-  open(): Record<string, PendingPurchase> {
+  list(): Record<string, PendingPurchase> {
     const isOpen = ([, { since, headers }]: [string, PendingPurchase]): boolean =>
       Math.abs(now() - since) < RESPONSE_TIMEOUT + (headers ? RETRY_WINDOW : 0);
     return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));

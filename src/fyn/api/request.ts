@@ -18,16 +18,16 @@ export interface Request<T> {
   url: Path;
   body?: unknown;
   /** Converts the response for the caller. */
-  shape?(answer: unknown): T;
+  convert?(answer: unknown): T;
   /** "Not found" (404) means an empty result, not an error. */
-  emptyIfMissing?: true;
+  emptyIfNotFound?: true;
   /** Marks a GET request that changes data, as all other methods do. */
   acts?: true;
   /** Sending it twice has the same effect as sending it once. */
   repeatable?: true;
   cost?: RequestCost;
   /** The request is invalid: it is not sent, and the caller gets this error at once. */
-  refusal?: ApiError;
+  invalid?: ApiError;
 }
 
 type ResponseOf<Q> = Q extends Request<infer T> ? T : never;
@@ -47,10 +47,10 @@ export const repeatable = <Q extends Request<unknown>>(request: Q): Q => ({ ...r
 export const changesData = ({ method, acts }: Request<unknown>): boolean => method !== 'GET' || Boolean(acts);
 
 /** Creates an invalid request, which fails at once. */
-export const refused = (msg: string): Request<never> => ({
+export const invalidRequest = (msg: string): Request<never> => ({
   method: 'GET',
   url: path``,
-  refusal: { status: 400, msg },
+  invalid: { status: 400, msg },
 });
 
 /** Converts the response of a request for the caller. */
@@ -59,7 +59,7 @@ export const mapResponse = <Q extends Request<unknown>, T>(
   shape: (answer: ResponseOf<Q>) => T,
 ): Converted<Q, T> => ({
   ...request,
-  shape: (answer: unknown) => shape((request.shape ? request.shape(answer) : answer) as ResponseOf<Q>),
+  convert: (answer: unknown) => shape((request.convert ? request.convert(answer) : answer) as ResponseOf<Q>),
 });
 
 /**
@@ -85,7 +85,7 @@ function complete(answer: unknown, defaults: unknown): unknown {
 /** Marks a request for which "not found" means an empty result. */
 export const emptyIfNotFound = <Q extends Request<unknown>>(request: Q): Q => ({
   ...request,
-  emptyIfMissing: true,
+  emptyIfNotFound: true,
 });
 
 /** Requests a list, which may be empty. */

@@ -32,7 +32,7 @@ export function sendUnlessPending(
   const purchase = JSON.stringify([method, url, body]);
   const purchases = new PendingPurchases();
   const begin = (unlock?: () => void): void => {
-    const earlier = purchases.open()[purchase];
+    const earlier = purchases.list()[purchase];
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
     const isLost = unlock && earlier?.headers;
     if (earlier && !isLost && now() - earlier.since < RESPONSE_TIMEOUT) {

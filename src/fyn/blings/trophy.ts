@@ -18,10 +18,10 @@ import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 /** The trophy that shows the player's figure from the sister game. */
@@ -165,9 +165,9 @@ function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void 
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
   if (trophyId === SISTER_TROPHY && !figure) return leaveGame(() => goToSister('#/blings'));
   const source = { source: 'blings' as const, mhId: figure };
-  act(
+  sendChange(
     layer,
-    (...answer) => fyn.api.doPlaceItem(theUser.userId, STAND, 'freehold', trophyId, source, ...answer),
+    (...callbacks) => fyn.api.doPlaceItem(theUser.userId, STAND, 'freehold', trophyId, source, ...callbacks),
     {
       explainError: () => smokeySimple(string('bodyActionFailed')),
       onSuccess: () => {

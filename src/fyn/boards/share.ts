@@ -10,8 +10,8 @@ import { getAssetImage } from '../pictures.ts';
 import { fyn_userInput, type UserInputOptions } from '../ui/dialogs/textDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { photoOf } from '../ui/players/portrait.ts';
-import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 /** Something to share, with the data that the server needs. */
@@ -58,7 +58,7 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
   protected override onAction(): void {
     const { what } = this.options;
     const options = { ...fieldsOf(what), sendTo: this.sendTo };
-    act(this, (...answer) => fyn.api.share(what.type, options, this.text(), ...answer), {
+    sendChange(this, (...callbacks) => fyn.api.share(what.type, options, this.text(), ...callbacks), {
       onSuccess: () => {
         this.close();
         smokeySimple(string('bodyShareSent'));

@@ -13,9 +13,9 @@ import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { confirmPrice } from '../ui/money/confirmPrice.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 interface Custom extends Item {
@@ -62,7 +62,7 @@ function ask(custom: Custom, userId: GamesId, layer: fyn_modal): void {
 }
 
 function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
-  act(layer, (...answer) => fyn.api.buyCustomItem(userId, custom.itemId, ...answer), {
+  sendChange(layer, (...callbacks) => fyn.api.buyCustomItem(userId, custom.itemId, ...callbacks), {
     onSuccess: () => {
       layer.close();
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));

@@ -11,7 +11,7 @@ import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import { costsOf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { picture } from '../pictures.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
@@ -19,9 +19,9 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import './texts.ts';
 
@@ -171,11 +171,11 @@ function buy(
   { successText, bought }: Kind,
 ): void {
   const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
-  act(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
+  sendChange(layer, (...callbacks) => fyn.api.useItem(userId, id, order, ...callbacks), {
     context: successText ? 'rent' : 'fwbPurchase',
     onSuccess: (reply) => {
       layer.close();
-      if (!cost) readBarnAfter(reply);
+      if (!cost) expireBarnUnlessIncluded(reply);
       const own = userId === theUser.userId;
       smokeySimple(successText && own ? string(successText, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();

@@ -22,9 +22,9 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
-import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
+import { type SendRequest, sendChange } from '../ui/screen/sendChange.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { benefits, vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, platform, readVipOffers, type VipOffers } from './vipOffers.ts';
@@ -194,7 +194,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private useFromBarn(slot: string, { item }: Months): void {
     const { itemDisplayName, itemImgUrl: image } = item;
     confirm({ body: string('bodyFertilizeMultiConfirm', itemDisplayName, 1), image }, () =>
-      this.startVip((...answer) => fyn.api.useVIPGift(slot, this.target, ...answer)),
+      this.startVip((...callbacks) => fyn.api.useVIPGift(slot, this.target, ...callbacks)),
     );
   }
 
@@ -204,14 +204,17 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
-      this.startVip((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), announcePayment),
+      this.startVip(
+        (...callbacks) => fyn.api.giftSubscription(this.target, itemId, ...callbacks),
+        announcePayment,
+      ),
     );
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
   private startVip(send: SendRequest<VipReply>, paid: () => void = () => {}): void {
     const reload = this.whileAlive(() => this.reloadOffers());
-    act(this, send, {
+    sendChange(this, send, {
       context: 'VIP',
       onSuccess: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));

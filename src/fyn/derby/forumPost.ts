@@ -8,8 +8,8 @@ import { fyn } from '../fyn.ts';
 import { draftOf } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 
 /** Maximum number of characters in a forum post. Moderators have no limit. */
 const DERBY_FORUM_POST_LENGTH = 400;
@@ -24,7 +24,7 @@ export function postToForum(title: TextKey, threadId: string, done: () => void):
     context: 'Derby',
   });
   dialog.posted.addListener(({ text }) =>
-    act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
+    sendChange(dialog, (...callbacks) => fyn.api.forumCreatePost(threadId, text, ...callbacks), {
       ...dialog.sending(),
       context: 'Derby',
       explainError: showPostError,

@@ -10,7 +10,7 @@ import type { ItemId } from '../api/records.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import { theCharity } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
@@ -19,8 +19,8 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 
 export const REWARD = 'derbyReward';
 
@@ -70,28 +70,33 @@ export class Reward extends Widget {
 
   /** Opens a box. If the player has chosen its content, `layer` is the picker. */
   private claim({ id }: GiftBox, layer?: fyn_modal, items?: ItemCount[]): void {
-    act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
-      context: 'Charity',
-      onSuccess: (reply) => {
-        readBarnAfter(reply);
-        this.again();
-        layer?.close();
-        if (items) {
-          theItem.complete(items, (chosen) => {
-            for (const { item, count } of chosen) flyToBarn(item, undefined, count);
-          });
-          smokeySimple(string('bodyRewardReceived'));
-        } else void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
+    sendChange<OpenedBox>(
+      layer ?? this,
+      (...callbacks) => fyn.api.openGift(id, items && { items }, ...callbacks),
+      {
+        context: 'Charity',
+        onSuccess: (reply) => {
+          expireBarnUnlessIncluded(reply);
+          this.again();
+          layer?.close();
+          if (items) {
+            theItem.complete(items, (chosen) => {
+              for (const { item, count } of chosen) flyToBarn(item, undefined, count);
+            });
+            smokeySimple(string('bodyRewardReceived'));
+          } else
+            void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
+        },
+        onRefused: ({ status }) => {
+          this.again();
+          if (status === 404) layer?.close();
+        },
+        onLostResponse: () => {
+          this.again();
+          layer?.close();
+        },
       },
-      onRefused: ({ status }) => {
-        this.again();
-        if (status === 404) layer?.close();
-      },
-      onLostResponse: () => {
-        this.again();
-        layer?.close();
-      },
-    });
+    );
   }
 }
 

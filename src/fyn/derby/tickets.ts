@@ -13,7 +13,7 @@ import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { confirmPrice } from '../ui/money/confirmPrice.ts';
-import { act } from '../ui/screen/act.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { DerbyLobby } from './lobby.ts';
 import { Reward } from './rewards.ts';
 import { timber } from './stage.ts';
@@ -123,7 +123,7 @@ export class Tickets extends DerbyLobby<TicketsOptions> {
       layer.close();
       joined();
     };
-    act(layer, (...answer) => fyn.api.joinDerby(join, ...answer), {
+    sendChange(layer, (...callbacks) => fyn.api.joinDerby(join, ...callbacks), {
       context: 'derby',
       onSuccess: () => {
         // The response may not contain the price of the ticket, so the balance is reloaded.

@@ -7,7 +7,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { DerbyLobby } from './lobby.ts';
 import { PUMP, play } from './motion.ts';
 import type { DerbyRecord, Waiting } from './record.ts';
@@ -68,7 +68,7 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
   /** Leaves the derby. If the server says that the player is not waiting, that counts as success. */
   private leave(button: Widget): void {
     const exit = this.whileAlive(() => this.exited.publish());
-    act(button, (...answer) => fyn.api.leaveDerby(...answer), {
+    sendChange(button, (...callbacks) => fyn.api.leaveDerby(...callbacks), {
       context: 'derby',
       onSuccess: exit,
       onLostResponse: exit,
@@ -78,7 +78,7 @@ export class WaitingRoom extends DerbyLobby<{ data: Waiting }> {
 }
 
 const askFriends = (button: Widget): void =>
-  act(button, (...answer) => fyn.api.derbyInviteFriends(...answer), {
+  sendChange(button, (...callbacks) => fyn.api.derbyInviteFriends(...callbacks), {
     context: 'derby',
     onSuccess: () => {
       shield();

@@ -35,7 +35,7 @@ import { inviteToPlant } from './invitation.ts';
 import { markBarn, markFarm, markNext, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { awaitPictures } from './picturePlaceholders.ts';
-import { lockedPlots } from './plots/actions/locks.ts';
+import { pendingPlots } from './plots/actions/pendingPlots.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
 import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
@@ -72,7 +72,7 @@ export class FarmView extends Screen<FarmOptions> {
       if (fyn.currentFarm === this) fyn.currentFarm = undefined;
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
-    this.listen('fyn.plotLock', (userId) => userId === this.userId && this.showWaits(), window);
+    this.listen('fyn.plotPending', (userId) => userId === this.userId && this.showWaits(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     // A farm that is loading updates the barn mark itself once it has loaded.
     this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
@@ -124,7 +124,7 @@ export class FarmView extends Screen<FarmOptions> {
 
   /** Shows a spinner on each plot that has a pending action. */
   private showWaits(): void {
-    const waiting = new Set(lockedPlots(this.userId).map((plot) => this.elementOf(plot)));
+    const waiting = new Set(pendingPlots(this.userId).map((plot) => this.elementOf(plot)));
     for (const sign of this.element.querySelectorAll('.wait')) {
       if (!waiting.delete(sign.parentElement)) remove(sign);
     }

@@ -9,7 +9,7 @@ import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { responseCallbacks } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/sendChange.ts';
 
 interface Shown extends Choice {
   /** The id of the stack in the barn. */

@@ -24,11 +24,11 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { myCatches } from '../ui/players/catches.ts';
-import { act } from '../ui/screen/act.ts';
 import { apiError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { Waters } from '../ui/screen/waters.ts';
 import { showCatch } from './catchDialog.ts';
 import './texts.ts';
@@ -103,8 +103,8 @@ class FishView extends Screen {
   /** Loads rules and records. While the line is out, the screen stays as it is: it is refreshed after the catch. */
   private refresh(): void {
     both<FishingRules, FishRecord, [GameError]>(
-      (...answer) => theFishingRules.get(...answer),
-      (...answer) => theFish.get(theUser.userId, ...answer),
+      (...callbacks) => theFishingRules.get(...callbacks),
+      (...callbacks) => theFish.get(theUser.userId, ...callbacks),
       (rules, record) =>
         getBestCatches(
           record,
@@ -230,10 +230,10 @@ class FishView extends Screen {
     };
     // If the player leaves and returns before the response, the cached record must not offer this cast again.
     theFish.invalidate(theUser.userId);
-    act<CastReply>(
+    sendChange<CastReply>(
       Widget.on(partsOf(this.element, 'pond').pond),
-      (...answer) =>
-        fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
+      (...callbacks) =>
+        fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...callbacks),
       {
         context: 'Fish',
         explainError: (error) => {

@@ -34,8 +34,8 @@ export class kp_fyn_forums extends Screen {
   private refresh(): void {
     const failed = this.whileAlive(loadErrorHandler(() => this.refresh()));
     both<ForumSummaryRecord, Category[], Parameters<Fail>>(
-      (...answer) => theForumSummary.get(...answer),
-      (...answer) => theCategories.get(...answer),
+      (...callbacks) => theForumSummary.get(...callbacks),
+      (...callbacks) => theCategories.get(...callbacks),
       this.whileAlive((summary, categories) => this.show(categories, summary)),
       failed,
     );

@@ -85,7 +85,7 @@ export class Poll extends Widget<PollOptions> {
     const again = (): void => this.voted.publish();
     actInForum(
       this,
-      (...answer) => fyn.api.postForumVote(theUser.userId, _id, { topicId: tId, voteId }, ...answer),
+      (...callbacks) => fyn.api.postForumVote(theUser.userId, _id, { topicId: tId, voteId }, ...callbacks),
       {
         explainError: onError('Forum'),
         onLostResponse: again,

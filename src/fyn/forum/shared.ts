@@ -12,8 +12,8 @@ import { Alert } from '../../widgets/alert.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
-import { act, type ResultCallbacks } from '../ui/screen/act.ts';
 import { type FailureCallback, onError, showError } from '../ui/screen/failures.ts';
+import { type ResultCallbacks, sendChange } from '../ui/screen/sendChange.ts';
 import { timeAgo } from '../ui/words/durations.ts';
 import './texts.ts';
 
@@ -78,13 +78,13 @@ interface ForumCallbacks<T> extends Omit<ResultCallbacks, 'onSuccess'> {
   onSuccess: (answer: T) => void;
 }
 
-/** Like `act`, but for requests of the forums, which do not change anything on the farm. */
+/** Like `sendChange`, but for requests of the forums, which do not change anything on the farm. */
 export function actInForum<T>(
   widget: Widget,
   request: (success: (answer: T) => void, fail: FailureCallback) => void,
   { onSuccess: done, ...outcome }: ForumCallbacks<T>,
 ): void {
-  act<Answered<T>>(
+  sendChange<Answered<T>>(
     widget,
     (success, fail) =>
       request(

@@ -87,7 +87,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   }
 
   private send(question: Question): void {
-    actInForum<Subject>(this, (...answer) => this.make(question, ...answer), {
+    actInForum<Subject>(this, (...callbacks) => this.make(question, ...callbacks), {
       onSuccess: (thread) => {
         theForumSummary.del();
         this.close();

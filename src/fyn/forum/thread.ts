@@ -164,7 +164,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const look = (mine?: Post): void => this.reloadPosts(LAST, mine);
     dialog.posted.addListener(({ text }) => {
       const { onRefused: refused, onLostResponse: doubted } = dialog.sending();
-      actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
+      actInForum<Post>(dialog, (...callbacks) => fyn.api.forumCreatePost(threadId, text, ...callbacks), {
         onSuccess: (post) => {
           dialog.close();
           look(postShape(post));
@@ -193,7 +193,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     dialog.posted.addListener(({ text }) =>
       actInForum(
         dialog,
-        (...answer) => forumEditPost(User.instance, this.options.threadId, post.id, text, ...answer),
+        (...callbacks) => forumEditPost(User.instance, this.options.threadId, post.id, text, ...callbacks),
         {
           onSuccess: () => {
             dialog.close();
@@ -209,19 +209,27 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   private deleteMsg({ id, userId, msg }: Post): void {
     const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
-      actInForum(this, (...answer) => forumDelPost(User.instance, this.options.threadId, id, ...answer), {
-        onSuccess: () => this.reloadPosts(),
-        onLostResponse: () => this.reloadPosts(),
-      }),
+      actInForum(
+        this,
+        (...callbacks) => forumDelPost(User.instance, this.options.threadId, id, ...callbacks),
+        {
+          onSuccess: () => this.reloadPosts(),
+          onLostResponse: () => this.reloadPosts(),
+        },
+      ),
     );
   }
 
   private report({ id }: Post): void {
     const question = { title: string('titleConfirm'), body: string('confirmReportPost') };
     confirm({ ...question, yesString: 'buttonReport' }, () =>
-      actInForum(this, (...answer) => forumReportPost(User.instance, this.options.threadId, id, ...answer), {
-        onSuccess: () => void Alert.start('', string('msgPostReported')),
-      }),
+      actInForum(
+        this,
+        (...callbacks) => forumReportPost(User.instance, this.options.threadId, id, ...callbacks),
+        {
+          onSuccess: () => void Alert.start('', string('msgPostReported')),
+        },
+      ),
     );
   }
 }

@@ -143,7 +143,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   }
 
   private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
-    actInForum<Subject>(this, (...answer) => change(User.instance, tId, _id, value, ...answer), {
+    actInForum<Subject>(this, (...callbacks) => change(User.instance, tId, _id, value, ...callbacks), {
       onSuccess: (changed) => {
         theSubjects.delThread(changed);
         this.whileAlive(() => this.refresh(this.offset, changed))();
@@ -155,7 +155,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   private delete({ tId, _id, userId, subject }: Subject): void {
     const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.addListener(() =>
-      actInForum(this, (...answer) => forumDelThread(User.instance, tId, _id, ...answer), {
+      actInForum(this, (...callbacks) => forumDelThread(User.instance, tId, _id, ...callbacks), {
         onSuccess: () => this.reloadThreads(),
         onLostResponse: () => this.reloadThreads(),
       }),
@@ -173,7 +173,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const dialog = PostDialog.on(make('div'), { ...options, draft: draftOf(_id) });
     dialog.posted.addListener(({ subject, text }) => {
       const { onRefused: refused, onLostResponse: doubted } = dialog.sending();
-      actInForum<CreatedThread>(dialog, (...answer) => createThread(_id, subject, text, ...answer), {
+      actInForum<CreatedThread>(dialog, (...callbacks) => createThread(_id, subject, text, ...callbacks), {
         onSuccess: ({ thread, refusal }) => {
           theForumSummary.del();
           if (refusal) Object.assign(draftOf(thread._id), { text });

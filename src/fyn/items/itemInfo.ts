@@ -19,9 +19,9 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
-import { act } from '../ui/screen/act.ts';
 import { causeOf } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
   comesFrom,
@@ -153,7 +153,7 @@ function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
     clearWishes();
     layer.close();
   };
-  act(layer, (...answer) => fyn.api.addToWishList(itemId, 1, ...answer), {
+  sendChange(layer, (...callbacks) => fyn.api.addToWishList(itemId, 1, ...callbacks), {
     context: 'wishlist',
     onSuccess: () => {
       smokeySimple(string('msgAddedToWishList', itemDisplayName));

@@ -10,14 +10,14 @@ import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
-import { readBarnAfter, refreshWallet } from '../models/resync.ts';
+import { expireBarnUnlessIncluded, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { askToBuy, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import type { Question } from '../ui/money/confirmPrice.ts';
-import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { mainArea } from '../ui/screen/screen.ts';
+import { type SendRequest, sendChange } from '../ui/screen/sendChange.ts';
 import { StampScreen } from './stampScreen.ts';
 
 type Days = NonNullable<CalendarReply['calendar']>;
@@ -83,7 +83,7 @@ class fyn_calendar extends StampScreen {
       const number = Number(day.dataset.day);
       if (!day.matches('.available')) return this.askToUnlock(number);
       const kind = cell.matches('.vip') ? 'vip' : 'nonVip';
-      const stamp: SendRequest = (...answer) => fyn.api.stampCalendar(kind, number, ...answer);
+      const stamp: SendRequest = (...callbacks) => fyn.api.stampCalendar(kind, number, ...callbacks);
       this.stamp(cell, stamp, onError('calendar'));
     });
   }
@@ -142,16 +142,16 @@ class fyn_calendar extends StampScreen {
       unlocking.delete(api);
       finished.publish();
     };
-    const open: SendRequest = (...answer) => {
+    const open: SendRequest = (...callbacks) => {
       unlocking.set(api, finished);
-      api.unlockCalendarDay(day, source, ...answer);
+      api.unlockCalendarDay(day, source, ...callbacks);
     };
-    act(this, tracked(open), {
+    sendChange(this, tracked(open), {
       context: 'calendar',
       onSuccess: (reply) => {
         settled();
         if (source === 'pay') refreshWallet();
-        else readBarnAfter(reply);
+        else expireBarnUnlessIncluded(reply);
         this.element.querySelector(`.day[data-day="${day}"]`)?.classList.add('available');
       },
       onRefused: settled,

@@ -5,8 +5,8 @@ import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { theSpins } from '../models/social.ts';
-import { responseCallbacks } from '../ui/screen/act.ts';
 import { showError } from '../ui/screen/failures.ts';
+import { responseCallbacks } from '../ui/screen/sendChange.ts';
 
 /** Types of bags, in the order of their pictures. */
 export const LOOT_TYPES = ['animals', 'misc', 'seeds', 'bbs'] as const;

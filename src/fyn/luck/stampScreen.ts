@@ -5,15 +5,15 @@ import { Alert } from '../../widgets/alert.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { ActionReply, GameError, ItemId } from '../api/records.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act, type SendRequest } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { Screen } from '../ui/screen/screen.ts';
+import { type SendRequest, sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 /** Status of the response if the reward was already stamped, for example on another device. */
@@ -64,9 +64,9 @@ export abstract class StampScreen extends Screen {
   /** Stamps a reward, which puts it into the barn. */
   protected stamp(cell: HTMLElement, send: SendRequest<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
-    act(Widget.on(cell), send, {
+    sendChange(Widget.on(cell), send, {
       onSuccess: (reply) => {
-        readBarnAfter(reply);
+        expireBarnUnlessIncluded(reply);
         complete();
         const item = this.itemOf(Number(cell.dataset.itemid));
         if (!item) return;

@@ -50,7 +50,7 @@ class fyn_stamps extends StampScreen {
       if (!cell) return;
       this.stamp(
         cell,
-        (...answer) => fyn.api.stamp(...answer),
+        (...callbacks) => fyn.api.stamp(...callbacks),
         () => smokeySimple(string('errorStamp500')),
       );
     });

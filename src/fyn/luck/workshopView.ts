@@ -20,10 +20,10 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { apiError, onError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { prizesOf } from './prizes.ts';
 import './texts.ts';
 
@@ -132,17 +132,21 @@ class workshopView extends Screen {
       this.read('', shield);
     });
     button.classList.add('drawing');
-    act(Widget.on(button), (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
-      context: 'workshop',
-      onSuccess: ({ Misc: results }) => {
-        settled();
-        if (results?.workshopPrize) return this.showPrize(button, results.workshopPrize);
-        onError('workshop')({ stringKey: 'bodyMayHaveWorked' });
-        reload();
+    sendChange(
+      Widget.on(button),
+      (...callbacks) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...callbacks),
+      {
+        context: 'workshop',
+        onSuccess: ({ Misc: results }) => {
+          settled();
+          if (results?.workshopPrize) return this.showPrize(button, results.workshopPrize);
+          onError('workshop')({ stringKey: 'bodyMayHaveWorked' });
+          reload();
+        },
+        onRefused: settled,
+        onLostResponse: reload,
       },
-      onRefused: settled,
-      onLostResponse: reload,
-    });
+    );
   }
 
   private showPrize(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {

@@ -22,9 +22,9 @@ import { fyn_incrementer } from '../ui/controls/incrementer.ts';
 import { fyn_report } from '../ui/dialogs/report.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { quickBid } from '../ui/words/helpers.ts';
 import {
   type AuctionOptions,
@@ -184,7 +184,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     if (amount <= bidAmount) return smokeyError('Auction', { status: 400 });
     // A sent amount no longer counts as typed. A player who is outbid finds the next amount in the field.
     this.suggested = amount;
-    act(this, (...answer) => fyn.api.bidOn(id, amount, ...answer), {
+    sendChange(this, (...callbacks) => fyn.api.bidOn(id, amount, ...callbacks), {
       context: 'Auction',
       explainError: (error) => smokeyError('Auction', error),
       onSuccess: forThisPlayer(({ Misc }) => this.handleBidResult(Misc)),

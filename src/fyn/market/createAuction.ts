@@ -19,9 +19,9 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { Info } from '../ui/dialogs/info.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { coin, moneyMarkup } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { ErrorCodes, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { showNoAccess } from './noAccess.ts';
 import './texts.ts';
@@ -153,7 +153,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
       raise(window, 'fyn.ownListings');
       sendToTabs('changed', 'auctions');
     };
-    act(this, (...answer) => fyn.api.createListing(options.slotId, listing, ...answer), {
+    sendChange(this, (...callbacks) => fyn.api.createListing(options.slotId, listing, ...callbacks), {
       context: 'NewList',
       explainError: (error) => this.showListingError(error),
       onSuccess: (reply) => {

@@ -21,9 +21,9 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { apiError, onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { fyn_columns, type Order } from './columns.ts';
 import { closedBy, completeTrade, forWhom, ownTrades, type Trade, type TradeItem } from './trades.ts';
@@ -162,7 +162,7 @@ class TradingPost extends Screen {
   private makeTrade({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
     if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
     const refresh = this.whileAlive(() => this.refresh());
-    act(layer, (...answer) => fyn.api.tradingPostRequest(id, ...answer), {
+    sendChange(layer, (...callbacks) => fyn.api.tradingPostRequest(id, ...callbacks), {
       context: 'tradingPost',
       explainError: (error) => {
         // 404: the offer was removed. 405: it is sold out, or the player has used it up on another device.

@@ -19,9 +19,9 @@ import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 /** Maximum number of wishes. */
@@ -143,7 +143,7 @@ function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
     smokeySimple(string('msgRemovedFromWishList', itemDisplayName));
     layer.close();
   };
-  act(layer, (...answer) => fyn.api.removeFromWishList(slotId, ...answer), {
+  sendChange(layer, (...callbacks) => fyn.api.removeFromWishList(slotId, ...callbacks), {
     onSuccess: gone,
     explainError: (error) => (error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error)),
     onLostResponse: () => {

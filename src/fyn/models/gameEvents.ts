@@ -37,8 +37,8 @@ declare module '../../platform/events.ts' {
     /** A payment was made at that time, and the purchase has been delivered. */
     'fyn.paid': Milliseconds;
     'fyn.plot': PlotKey;
-    /** A plot of that farm was locked or unlocked, because an action on it has started or ended. */
-    'fyn.plotLock': GamesId;
+    /** An action on a plot of that farm has started or ended. */
+    'fyn.plotPending': GamesId;
     /** The cached farm has expired. Its screen reads it again. */
     'fyn.farm': GamesId;
     /** The farm has been drawn again. */
@@ -60,7 +60,7 @@ declare module '../../platform/events.ts' {
   }
 }
 
-export const notifyPlotLock = (userId: GamesId): void => raise(window, 'fyn.plotLock', userId);
+export const notifyPlotPending = (userId: GamesId): void => raise(window, 'fyn.plotPending', userId);
 
 export function announcePayment(paid = now()): void {
   recordPaidMessage(paid);

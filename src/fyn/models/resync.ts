@@ -22,7 +22,7 @@ function readAll(): void {
 }
 
 /** Reads the barn again after a change, unless the response already contains it. */
-export function readBarnAfter({ Misc }: ActionReply): void {
+export function expireBarnUnlessIncluded({ Misc }: ActionReply): void {
   if (!Misc?.inventory) theInventory.expireAll();
 }
 

@@ -14,11 +14,11 @@ import { theMarathon } from '../models/social.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { dayInWords } from '../ui/words/durations.ts';
 import './texts.ts';
 
@@ -155,16 +155,20 @@ class MarathonView extends Screen<{ mhId: string }> {
     showClaimed(Boolean(event.claimed));
     const reload = (): void => raise(window, 'fyn.marathon');
     onClick(claim, () =>
-      act(Widget.on(row), (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
-        context: 'mhMarathon',
-        onSuccess: () => {
-          showClaimed(true);
-          smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
-          // If the player has left and come back, the new screen may have loaded before the server processed the claim.
-          if (!row.isConnected) reload();
+      sendChange(
+        Widget.on(row),
+        (...callbacks) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...callbacks),
+        {
+          context: 'mhMarathon',
+          onSuccess: () => {
+            showClaimed(true);
+            smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
+            // If the player has left and come back, the new screen may have loaded before the server processed the claim.
+            if (!row.isConnected) reload();
+          },
+          onLostResponse: reload,
         },
-        onLostResponse: reload,
-      }),
+      ),
     );
     return row;
   }

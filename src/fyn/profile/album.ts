@@ -94,10 +94,10 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
 
   protected override onAction(id: string): void {
     const { pid } = this.options.photo;
-    if (id === 'use') this.change((...answer) => setPhoto(User.instance, pid, ...answer));
+    if (id === 'use') this.change((...callbacks) => setPhoto(User.instance, pid, ...callbacks));
     else {
       confirm({ body: string('msgDeletePhoto') }, () =>
-        this.change((...answer) => delPhoto(User.instance, pid, ...answer)),
+        this.change((...callbacks) => delPhoto(User.instance, pid, ...callbacks)),
       );
     }
   }

@@ -29,7 +29,7 @@ import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { addFavorite, removeFavorite } from '../ui/players/favorites.ts';
 import { getDisplay } from '../ui/players/names.ts';
-import { responseCallbacks } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/sendChange.ts';
 import type { PlayerCard } from './card.ts';
 import type { CardActionId } from './cardActions.ts';
 import { reportUser } from './playerReport.ts';

@@ -9,9 +9,9 @@ import { fyn_motd, type MotdOptions } from '../ui/dialogs/motd.ts';
 import { hideToast, smokeySimple } from '../ui/dialogs/toast.ts';
 import { buyAtConfirmedPrice, type FetchPrice, type TrackPurchase } from '../ui/money/buyAtConfirmedPrice.ts';
 import { price } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { reloadProfile } from './reloadProfile.ts';
 import './texts.ts';
 
@@ -60,9 +60,9 @@ export function changeName(changed: () => void): void {
           changed();
         };
         const buy = (tracked: TrackPurchase): void =>
-          act(
+          sendChange(
             dialog,
-            tracked((...answer) => fyn.api.setDisplayName(userId, name, ...answer)),
+            tracked((...callbacks) => fyn.api.setDisplayName(userId, name, ...callbacks)),
             {
               context: 'Profile',
               onSuccess: () => {

@@ -51,7 +51,7 @@ class ProfileView extends Screen {
 
   private async open(): Promise<void> {
     const [countries = [], profile = {}] = await Promise.all([
-      toPromise<NamedId[]>((...answer) => theCountries.get(...answer)),
+      toPromise<NamedId[]>((...callbacks) => theCountries.get(...callbacks)),
       toPromise<Profile>((found) => theProfiles.get(theUser.userId, found)),
       toPromise<void>((done) => Avatar.load(done)),
     ]);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { raise } from '../../platform/events.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
-import type { SendRequest } from '../ui/screen/act.ts';
+import type { SendRequest } from '../ui/screen/sendChange.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
 import { BuyDialog } from './buyDialog.ts';

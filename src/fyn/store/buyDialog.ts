@@ -19,8 +19,8 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
 import { price } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { wholeSpan } from '../ui/words/durations.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
 import { offered } from './storeOffer.ts';
@@ -119,12 +119,12 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       this.close();
       this.changed.publish();
     };
-    act(
+    sendChange(
       this,
-      (...answer) =>
+      (...callbacks) =>
         personal
-          ? fyn.api.doBuyPersonalSalesItem(itemId, ...answer)
-          : fyn.api.doBuyItem(specialId, quantity, cost.payType, ...answer),
+          ? fyn.api.doBuyPersonalSalesItem(itemId, ...callbacks)
+          : fyn.api.doBuyItem(specialId, quantity, cost.payType, ...callbacks),
       {
         context: 'Store',
         onSuccess: () => {

@@ -14,9 +14,9 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { price } from '../ui/money/price.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { type Offered, offered } from './storeOffer.ts';
 
 const Grid = fyn_store<Offered>;
@@ -94,7 +94,7 @@ export class PersonalSales extends Widget {
 
   private offerSwap(button: HTMLElement, fee: Cost): void {
     const swap = (): void =>
-      act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
+      sendChange(this, (...callbacks) => fyn.api.getPersonalSales(true, ...callbacks), {
         context: 'Store',
         onSuccess: this.whileAlive((reply: ActionReply) => {
           if (!reply.Misc?.personalizedStoreItems) return this.read();

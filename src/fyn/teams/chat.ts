@@ -300,7 +300,7 @@ export class TeamChat extends Widget {
     onClick(accept, () => {
       this.messages.clear([row]);
       sendTeamRequest(
-        (...answer) => theGuilds.accept(invitation, ...answer),
+        (...callbacks) => theGuilds.accept(invitation, ...callbacks),
         () => this.welcomeMember(),
         (status, error) => {
           teamErrorHandler('GJoin')(status, error);

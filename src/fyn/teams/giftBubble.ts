@@ -10,14 +10,14 @@ import type { ItemId } from '../api/records.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theGuilds } from '../models/guilds.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import { theCharity, theTeamProfile } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { rise } from '../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { act } from '../ui/screen/act.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
 const KIND = 'walletGift';
@@ -124,17 +124,21 @@ export class GiftBubble extends Widget {
     opened.set(boxId, fyn.api);
     this.tapped = Date.now();
     if (this.received.size) this.showReceivedSoon();
-    act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
-      context: 'Charity',
-      onSuccess: (reply) => {
-        row.inert = true;
-        readBarnAfter(reply);
-        this.receive(reply.data?.items ?? []);
-        again();
+    sendChange<OpenedBox>(
+      Widget.on(row),
+      (...callbacks) => fyn.api.openGift(boxId, undefined, ...callbacks),
+      {
+        context: 'Charity',
+        onSuccess: (reply) => {
+          row.inert = true;
+          expireBarnUnlessIncluded(reply);
+          this.receive(reply.data?.items ?? []);
+          again();
+        },
+        onRefused: failed,
+        onLostResponse: failed,
       },
-      onRefused: failed,
-      onLostResponse: failed,
-    });
+    );
   }
 
   private receive(items: ItemCount[]): void {

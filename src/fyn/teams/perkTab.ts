@@ -14,7 +14,7 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { thePerks } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { progressBar } from '../ui/controls/progressBar.ts';
-import { responseCallbacks } from '../ui/screen/act.ts';
+import { responseCallbacks } from '../ui/screen/sendChange.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 

@@ -120,7 +120,7 @@ export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refuse
     teamErrorHandler('GInvite')(status, error);
     refused();
   };
-  sendTeamRequest((...answer) => theGuilds.invite(userId, ...answer), invited, failed);
+  sendTeamRequest((...callbacks) => theGuilds.invite(userId, ...callbacks), invited, failed);
 }
 
 /** Finds a player by their public name. */
@@ -135,7 +135,7 @@ export function uninviteFromTeam(userId: GamesId): void {
   if (!requireTeamLeader()) return;
   const withdrawn = (): void =>
     getFriendlyDisplay(userId, ({ display }) => showTeamNotice(string('msgUserUninvited', display)));
-  sendTeamRequest((...answer) => theGuilds.uninvite(userId, ...answer), withdrawn);
+  sendTeamRequest((...callbacks) => theGuilds.uninvite(userId, ...callbacks), withdrawn);
 }
 
 /** Asks for confirmation with the name of the member. */
@@ -152,7 +152,7 @@ export function kickFromTeam(userId: GamesId): void {
   if (userId === theUser.userId) return showTeamRefusal(406);
   askAbout(userId, 'qGKick', (display) => {
     const kicked = (): void => showTeamNotice(string('msgGKick', display));
-    sendTeamRequest((...answer) => theGuilds.kick(userId, ...answer), kicked);
+    sendTeamRequest((...callbacks) => theGuilds.kick(userId, ...callbacks), kicked);
   });
 }
 
@@ -160,7 +160,7 @@ export function promoteInTeam(userId: GamesId): void {
   if (!requireTeamLeader()) return;
   askAbout(userId, 'qGPromote', (display) => {
     const promoted = (): void => showTeamNotice(string('msgUserPromoted', display));
-    sendTeamRequest((...answer) => theGuilds.promote(userId, ...answer), promoted);
+    sendTeamRequest((...callbacks) => theGuilds.promote(userId, ...callbacks), promoted);
   });
 }
 
@@ -176,7 +176,7 @@ export function leaveTeam(): void {
     getFriendlyDisplay(theUser.userId, ({ display }) => smokeySimple(string('msgGKick', display)));
   };
   confirm({ body: string('qGQuit', guild.name) }, () =>
-    sendTeamRequest((...answer) => theGuilds.leave(...answer), left, failed),
+    sendTeamRequest((...callbacks) => theGuilds.leave(...callbacks), left, failed),
   );
 }
 
@@ -185,7 +185,7 @@ export function disbandTeam(): void {
   if (!requireTeamLeader() || !guild) return;
   const disbanded = (): void => showTeamNotice(string('msgGDisband'));
   confirm({ body: string('qGDisband', guild.name) }, () =>
-    sendTeamRequest((...answer) => theGuilds.disband(...answer), disbanded),
+    sendTeamRequest((...callbacks) => theGuilds.disband(...callbacks), disbanded),
   );
 }
 

@@ -6,12 +6,12 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { type Block, covers, type Listing, type Row } from './listing.ts';
+import { type Block, covers, type Row, type WalletOffers } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
 import { nextVideoTime } from './videos.ts';
 
 /** Returns the content of one wallet tab. Elements with a non-empty `data-ends` contain a countdown to that time. */
-export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
+export const listingMarkup = (listing: WalletOffers, blocks: readonly Block[]): Html => html`
     ${blocks.map((block) => blockMarkup(block, listing))}
     ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}
     ${listing.terms && html`<p class="terms toc">${sanitizeHtml(listing.terms)}</p>`}
@@ -23,7 +23,7 @@ const SPECIALS: Record<Block['name'], TextKey> = {
   PPAP: 'titleAutoLoadSpecial',
 };
 
-function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: Listing): Html {
+function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: WalletOffers): Html {
   const usual = name === 'PP' ? 'titleCreditPurchase' : 'labelAutoLoad';
   const title = exclusive || name === 'PPdailySpecial' ? SPECIALS[name] : usual;
   const refills = name === 'PPAP' && !exclusive;
@@ -39,7 +39,7 @@ function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: Listing)
     </section>`;
 }
 
-function videoMarkup({ videos }: Listing): Html | false {
+function videoMarkup({ videos }: WalletOffers): Html | false {
   const rest = nextVideoTime();
   return (
     videos !== undefined &&
@@ -52,7 +52,7 @@ function videoMarkup({ videos }: Listing): Html | false {
   );
 }
 
-function rowMarkup(row: Row, listing: Listing): Html {
+function rowMarkup(row: Row, listing: WalletOffers): Html {
   const { point, kind, refill, offer, closed, opensAt } = row;
   const credits = point.points + (offer?.bonusCredits ?? 0);
   const gifts = offer?.gifts.flatMap((gift) => giftMarkup(gift, listing)) ?? [];
@@ -81,7 +81,7 @@ export const priceOf = ({ exactPrice, finalPrice, currency = '' }: PricePoint): 
   realPrice(exactPrice ?? finalPrice ?? '', currency);
 
 /** Omits gifts that are missing from the item catalogue. */
-function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: Listing): Html[] {
+function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: WalletOffers): Html[] {
   const item = items.find((one) => one.itemId === itemId);
   if (!item) return [];
   const waits = afterRefill && !agreement?.cur_payments;
@@ -95,7 +95,7 @@ function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: 
 /**
  * Controls of the refill agreement. Once the player has approved it at the payment provider, a refill only needs a confirmation.
  */
-function agreementMarkup({ agreement, refills }: Listing): Html {
+function agreementMarkup({ agreement, refills }: WalletOffers): Html {
   const open = refills.some((point) => covers(agreement, point));
   const pending = agreement?.status === 'PENDING';
   const button = (action: string, label: TextKey, quiet = false): Html =>

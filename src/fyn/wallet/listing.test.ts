@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { DAY } from '../../core/dates.ts';
 import type { PreApproval, Promotion } from '../api/endpoints/store.ts';
-import { blocksOf, type Listing } from './listing.ts';
+import { blocksOf, type WalletOffers } from './listing.ts';
 import { offersOf } from './offers.ts';
 
 const promo = (_id: string, itemId: number, count: number, properties = {}): Promotion => ({
@@ -42,7 +42,7 @@ const agreement: PreApproval = {
   cur_payments: 0,
   max_amount_per_payment: 10,
 };
-const listing: Listing = {
+const listing: WalletOffers = {
   packs: [pack('PP_5', 5), pack('PP_10', 10)],
   refills: [pack('PPAP_5', 5), pack('PPAP_50', 50)],
   items: [],

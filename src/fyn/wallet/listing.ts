@@ -15,7 +15,7 @@ import { isRefill, type Offer, type Offers, offersOf } from './offers.ts';
 import { videosLeft } from './videos.ts';
 
 /** Everything that one wallet tab sells. Parts that failed to load are missing. */
-export interface Listing {
+export interface WalletOffers {
   packs: PricePoint[];
   refills: PricePoint[];
   /** Today's special offer and the next one, which unlocks when the player has bought the first. */
@@ -59,7 +59,10 @@ type ReadRequest<T> = (success: (value: T) => void, fail: (error: GameError) => 
  * prevented from loading. In the phone app, credits come from the app store, and refills use the agreement that was
  * made on the web.
  */
-export async function readListing(channel: 'iab' | 'paypal', onOffline = (): void => {}): Promise<Listing> {
+export async function readListing(
+  channel: 'iab' | 'paypal',
+  onOffline = (): void => {},
+): Promise<WalletOffers> {
   const inApp = channel === 'iab';
   const read = <T>(request: ReadRequest<T>): Promise<T | undefined> =>
     toPromise((success, fail) =>
@@ -98,7 +101,7 @@ export async function readListing(channel: 'iab' | 'paypal', onOffline = (): voi
 async function readGifts(
   channel: 'iab' | 'paypal',
   read: <T>(request: ReadRequest<T>) => Promise<T | undefined>,
-): Promise<Pick<Listing, 'promotions' | 'items'>> {
+): Promise<Pick<WalletOffers, 'promotions' | 'items'>> {
   const promotions = (from: string): Promise<Promotions | undefined> =>
     read((...callbacks) => thePromos.get(from, ...callbacks));
   const [own, web] = await Promise.all([promotions(channel), promotions('paypal')]);
@@ -117,7 +120,7 @@ export const covers = (agreement: PreApproval | undefined, { net = 0 }: PricePoi
   agreement?.status !== 'PENDING' && net <= (agreement?.max_amount_per_payment ?? -1);
 
 /** Groups the offers of a tab into blocks. Special offers come before permanent ones. */
-export function blocksOf({ packs, refills, special, agreement, promotions = {} }: Listing): Block[] {
+export function blocksOf({ packs, refills, special, agreement, promotions = {} }: WalletOffers): Block[] {
   const rows = (points: PricePoint[], kind: keyof Offers): Row[] =>
     points.map((point) => {
       const refill = isRefill(point.purchaseKey);

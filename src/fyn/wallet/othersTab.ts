@@ -21,17 +21,17 @@ import type { WalletView } from './walletView.ts';
 
 /** The last tab of the wallet: other ways to get credits, and the payment history. */
 
-const ACTIONS: Record<string, (wallet: WalletView) => void> = {
+const ACTIONS: Record<string, (view: WalletView) => void> = {
   superSonic: openWall,
   watchVideo,
   billToPhone: () => openWindow('/sa/FYN/ClodDale/forwardToZelv?appname=Wallet'),
-  history(wallet) {
-    wallet.close();
+  history(view) {
+    view.close();
     location.hash = '#/trans';
   },
 };
 
-export const runAction = (wallet: WalletView, action: string): void => ACTIONS[action]?.(wallet);
+export const runAction = (view: WalletView, action: string): void => ACTIONS[action]?.(view);
 
 /** Shows only what is available on this device. Phone bills have their own tab if a phone company takes part. */
 export function otherWays(): Html {
@@ -48,8 +48,8 @@ export function otherWays(): Html {
 }
 
 /** Opens the offer wall, where partner companies give credits to players who try their products. */
-function openWall(wallet: WalletView): void {
-  const answered = busy(wallet);
+function openWall(view: WalletView): void {
+  const answered = busy(view);
   if (CONFIG.wall)
     return openWallInApp(
       answered(() => {}),

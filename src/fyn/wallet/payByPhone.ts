@@ -214,15 +214,15 @@ function confirmPhone(phonenumber: string): void {
 const transactionsPath = (): Path => path`/1/transactions/${theUser.userId}`;
 
 /** Charges a credit pack to the phone bill. */
-export function payByPhone(wallet: WalletView, price: PricePoint): void {
+export function payByPhone(view: WalletView, price: PricePoint): void {
   const { purchaseKey, finalPrice = '', currency = '', points, instruction } = price;
   if (!hasPhone()) {
-    wallet.close();
+    view.close();
     return enterPhone();
   }
   if (instruction) return void Alert.start('', instruction, createImage('info_brown'));
   const send = (): void => {
-    const endBusy = showBusy(wallet);
+    const endBusy = showBusy(view);
     const order = {
       oneClick: 1 as const,
       purchaseKey,

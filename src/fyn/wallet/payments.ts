@@ -75,17 +75,17 @@ export function showPaymentPending(): void {
 }
 
 /** Orders a credit pack. The player pays at the payment provider. */
-export function payForPack(wallet: WalletView, { point, kind, offer }: Row): void {
+export function payForPack(view: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
-  orderCredits(wallet, order, () => {
+  orderCredits(view, order, () => {
     if (kind === 'dailyVipSpecial') disableSpecial(purchaseKey);
     showPaymentPending();
   });
 }
 
 /** Asks for confirmation, and then charges a refill through the agreement. */
-export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
+export function refillNow(view: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
   const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
@@ -96,41 +96,41 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   };
   const refused = (failure: PaymentFailure): void => {
     const reason = lostAgreement(failure);
-    if (reason) reloadWithReason(wallet, reason);
+    if (reason) reloadWithReason(view, reason);
     else alertPaymentFailure(failure);
   };
   const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
   const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
-    orderCredits(wallet, order, paid, refused),
+    orderCredits(view, order, paid, refused),
   );
   // The wallet closes when an earlier payment succeeds. Confirming after that would pay twice.
-  wallet.addCleanup(() => question.close());
+  view.addCleanup(() => question.close());
 }
 
 /** Shows the reason, then reloads the wallet. */
-const reloadWithReason = (wallet: WalletView, reason: string): void =>
+const reloadWithReason = (view: WalletView, reason: string): void =>
   void Alert.start(
     '',
     reason,
     undefined,
-    wallet.whileAlive(() => wallet.load()),
+    view.whileAlive(() => view.load()),
   );
 
 /** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
 function orderCredits(
-  wallet: WalletView,
+  view: WalletView,
   order: PaymentOrder,
   paid: () => void,
   refused = alertPaymentFailure,
 ): void {
-  const endBusy = showBusy(wallet);
+  const endBusy = showBusy(view);
   fyn.api.payNow(
     theUser.userId,
     order,
     () => {
       endBusy();
       thePromos.invalidate('paypal');
-      wallet.close();
+      view.close();
       paid();
     },
     (error) => {
@@ -141,20 +141,20 @@ function orderCredits(
 }
 
 /** Creates the refill agreement for one year. The player has to approve it at the payment provider. */
-export function setUpRefill(wallet: WalletView): void {
+export function setUpRefill(view: WalletView): void {
   const today = new Date(now());
   const end = new Date(today);
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;
-  const answered = busyEvenIfClosed(wallet);
+  const answered = busyEvenIfClosed(view);
   // A player who has closed the wallet does not want to pay any more.
-  const leave = wallet.whileAlive((reply: Pick<PaymentReply, 'redirect' | 'msg'>) => leaveFor(wallet, reply));
+  const leave = view.whileAlive((reply: Pick<PaymentReply, 'redirect' | 'msg'>) => leaveFor(view, reply));
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leave(error);
     if (!isResponseLost(error)) return showPaymentError(error);
     onError()(error);
     // The agreement may exist although the response was lost.
-    runWhenOnline(wallet.whileAlive(() => wallet.load()));
+    runWhenOnline(view.whileAlive(() => view.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(
@@ -175,29 +175,29 @@ export function setUpRefill(wallet: WalletView): void {
 }
 
 /** Leads back to the approval page of an agreement that the player has not decided on yet. */
-export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
-  const answered = busyEvenIfClosed(wallet);
-  const proceed = wallet.whileAlive((reply: PaymentReply) => {
-    if (reply.redirect) leaveFor(wallet, reply);
-    else if (reply.status === 'CANCELED') reloadWithReason(wallet, string('msgPreApprovalTokenExpired'));
-    else wallet.load();
+export function continueRefill(view: WalletView, { _id }: PreApproval): void {
+  const answered = busyEvenIfClosed(view);
+  const proceed = view.whileAlive((reply: PaymentReply) => {
+    if (reply.redirect) leaveFor(view, reply);
+    else if (reply.status === 'CANCELED') reloadWithReason(view, string('msgPreApprovalTokenExpired'));
+    else view.load();
   });
   fyn.api.patchPreApproval(
     _id,
     answered(proceed),
-    answered((error) => reloadWithReason(wallet, lostAgreement(error) ?? string('bodyOopsies'))),
+    answered((error) => reloadWithReason(view, lostAgreement(error) ?? string('bodyOopsies'))),
   );
 }
 
 /** Tells the open wallet to reload. This may be another wallet than the one that sent the request. */
 export const refillChanged = new Signal();
 
-export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreApproval): void {
+export function cancelRefill(view: WalletView, { _id, cur_payments }: PreApproval): void {
   const body = html`
     ${string('confirmAutoRefillCancel')}<br>${string('confirmAutoRefillCancelNote')}
     ${cur_payments > 0 && html`<br><strong class="red">${string('confirmAutoRefillCancelNote2')}</strong>`}`;
   confirm({ body, noString: 'buttonNo' }, () => {
-    const answered = busyEvenIfClosed(wallet);
+    const answered = busyEvenIfClosed(view);
     const refused = (failure: PaymentFailure): void => {
       // An agreement that was already cancelled elsewhere is no failure.
       if (!lostAgreement(failure)) alertPaymentFailure(failure);
@@ -211,9 +211,9 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
   });
 }
 
-function leaveFor(wallet: WalletView, { redirect, msg }: Pick<PaymentReply, 'redirect' | 'msg'>): void {
+function leaveFor(view: WalletView, { redirect, msg }: Pick<PaymentReply, 'redirect' | 'msg'>): void {
   const address = safeUrl(redirect);
   if (!address) return alertPaymentFailure({ msg: msg ?? string('error502') });
-  wallet.close();
+  view.close();
   payElsewhere(address);
 }

@@ -9,7 +9,7 @@ import type { PricePoint } from '../api/endpoints/store.ts';
 import { thePricePoint } from '../models/prices.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { openPage } from '../ui/money/payElsewhere.ts';
-import type { Listing } from './listing.ts';
+import type { WalletOffers } from './listing.ts';
 
 /** Credit packs that the player's phone company sells, except on devices that cannot pay this way. */
 
@@ -34,7 +34,7 @@ export function readPhonePacks(success: (packs: PricePoint[]) => void, none: () 
   );
 }
 
-export const readPhoneBill = (callback: (listing: Listing) => void): void =>
+export const readPhoneBill = (callback: (listing: WalletOffers) => void): void =>
   readPhonePacks(
     (packs) => readTerms((terms) => callback({ packs, refills: [], items: [], terms })),
     () => callback({ packs: [], refills: [], items: [] }),

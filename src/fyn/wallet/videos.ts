@@ -67,8 +67,8 @@ function showRewardedVideo(): void {
 function playVideo(): void {
   const play = videoAds();
   if (!play) return showVideoUnavailable();
-  const wallet = document.getElementById('walletView');
-  if (wallet) remove(wallet);
+  const view = document.getElementById('walletView');
+  if (view) remove(view);
   play({
     zoneId: settings.videoZoneId,
     gameId: settings.videoGameId,
@@ -110,9 +110,9 @@ export async function videosLeft(): Promise<number | undefined> {
 const videoPlugin = (): typeof GC.UnityAds => (GC.android ? GC.UnityAds : undefined);
 
 /** Plays a video, either in the phone app or on the web. */
-export function watchVideo(wallet: WalletView): void {
+export function watchVideo(view: WalletView): void {
   if (!GC.native.ready) return showRewardedVideo();
-  const answered = busy(wallet);
+  const answered = busy(view);
   const done = answered(() => {});
   const failed = answered(() => void Alert.start(string('titleVideo'), errorText('Video', 404)));
   const call = nativeCall();

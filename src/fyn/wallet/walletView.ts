@@ -21,7 +21,7 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
-import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
+import { blocksOf, type Row, readListing, type WalletOffers } from './listing.ts';
 import { otherWays, runAction } from './othersTab.ts';
 import { enterPhone, hasPhone, payByPhone } from './payByPhone.ts';
 import {
@@ -114,14 +114,14 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const { tab } = this.options;
     const load = {};
     this.currentLoad = load;
-    const show = (listing: Listing): void => {
+    const show = (listing: WalletOffers): void => {
       if (load !== this.currentLoad) return;
       this.showListing(listing);
       shown();
       if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
     };
     const pictures = new Promise<void>((there) => withPictures('wallet', there));
-    const read = (listing: Listing): void =>
+    const read = (listing: WalletOffers): void =>
       settle(
         pictures,
         this.whileAlive(() => show(listing)),
@@ -157,7 +157,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.readListing(shield);
   }
 
-  private showListing(listing: Listing): void {
+  private showListing(listing: WalletOffers): void {
     const blocks = blocksOf(listing);
     this.rows = blocks.flatMap(({ rows }) => rows);
     this.agreement = listing.agreement;

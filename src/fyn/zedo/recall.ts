@@ -3,15 +3,15 @@ import { string } from '../../core/strings.ts';
 import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { localDay, readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
@@ -58,10 +58,10 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 }
 
 function undoSell(recallId: string, layer: fyn_modal): void {
-  act(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
+  sendChange(layer, (...callbacks) => fyn.api.undoSell(recallId, ...callbacks), {
     onSuccess: (reply) => {
       layer.close();
-      readBarnAfter(reply);
+      expireBarnUnlessIncluded(reply);
       smokeySimple(string('bodyRecallSuccess'));
     },
     // The player has already bought something back elsewhere. The new list shows how long they have to wait.

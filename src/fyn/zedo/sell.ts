@@ -9,8 +9,8 @@ import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import type { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
-import { type ChangeResult, responseCallbacks } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { type ChangeResult, responseCallbacks } from '../ui/screen/sendChange.ts';
 import { askHowMany } from './followStack.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';

@@ -9,9 +9,9 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { price } from '../ui/money/price.ts';
-import { act, type SendRequest } from '../ui/screen/act.ts';
 import { onError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { type SendRequest, sendChange } from '../ui/screen/sendChange.ts';
 
 /** Uses a token, which turns an item from the barn into an heirloom, or exchanges a gift. */
 export function useToken(token: Stack, used: () => void): void {
@@ -42,7 +42,7 @@ function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => vo
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
     const more = html`<p class="pictures">${itemImage(stack)}</p>`;
     confirm({ body, more }, () =>
-      spendToken(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
+      spendToken(layer, used, (...callbacks) => fyn.api.useCraftToken(token.id, stack.id, ...callbacks)),
     );
   });
   theItem.one(token.itemId, ask, answered(onError('Zedo')));
@@ -59,7 +59,9 @@ function askToExchange(
   const ask = answered((reward: Item) => {
     const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
     confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
-      spendToken(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
+      spendToken(layer, used, (...callbacks) =>
+        fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...callbacks),
+      ),
     );
   });
   theItem.one(rewardId, ask, answered(onError('Zedo')));
@@ -71,7 +73,7 @@ function spendToken(layer: fyn_modal, used: () => void, send: SendRequest): void
     layer.close();
     used();
   };
-  act(layer, send, {
+  sendChange(layer, send, {
     explainError: (error) => smokeyError('Zedo', error),
     onSuccess: over,
     onLostResponse: over,

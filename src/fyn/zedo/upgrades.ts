@@ -4,7 +4,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { readBarnAfter } from '../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
@@ -96,7 +96,7 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       layer,
       'Zedo',
       'msgZedoUpgraded',
-      tracked((...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer)),
+      tracked((...callbacks) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...callbacks)),
       built(upgrade),
     );
   const { itemImgUrl: image } = upgrade;
@@ -125,7 +125,7 @@ function changeStyle(): void {
           layer,
           'Zedo',
           'bodyZedoStyleChanged',
-          (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
+          (...callbacks) => fyn.api.doZedoStyleChange({ payType, itemId }, ...callbacks),
           built(style),
         );
       if (cost) confirmPrice(cost, change, { question: priceBelow('bodyConfirmChangeZedoStyle') });
@@ -139,7 +139,7 @@ function changeStyle(): void {
 const built =
   (upgrade: Upgrade) =>
   (reply: ActionReply): void => {
-    readBarnAfter(reply);
+    expireBarnUnlessIncluded(reply);
     flyToBarn(upgrade);
   };
 

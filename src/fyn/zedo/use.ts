@@ -12,8 +12,8 @@ import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { sendChange } from '../ui/screen/sendChange.ts';
 import { askHowMany } from './followStack.ts';
 
 /**
@@ -39,7 +39,7 @@ function use(dialog: fyn_modal | fyn_qtySelector, stack: Stack, quantity: number
     dialog.close();
     used();
   };
-  act(dialog, (...answer) => fyn.api.doUseItem('zedo', stack.id, quantity, ...answer), {
+  sendChange(dialog, (...callbacks) => fyn.api.doUseItem('zedo', stack.id, quantity, ...callbacks), {
     explainError: (error) => tellFailure(stack, error),
     onSuccess: (reply) => {
       over();

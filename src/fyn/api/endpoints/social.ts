@@ -14,7 +14,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { free, get, list, mapResponse, refused, rising, withDefaults } from '../request.ts';
+import { free, get, invalidRequest, list, mapResponse, rising, withDefaults } from '../request.ts';
 
 /** Accepts only news entries with a type. */
 export const feedsShape = listOf(
@@ -76,7 +76,7 @@ export const social = {
           path`/1/invites/${userId}?size=${list.length}`,
           list.map((one) => sha1(INVITED[type] + one)),
         )
-      : refused('Missing list of inivitees'),
+      : invalidRequest('Missing list of inivitees'),
 
   postChatMsg: (receiverId: GamesId, text: string) =>
     mapResponse(

@@ -27,10 +27,10 @@ import { flyToBarn } from '../../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
-import { act } from '../../ui/screen/act.ts';
 import { apiError, onError } from '../../ui/screen/failures.ts';
 import { bump, puff } from '../../ui/screen/flights.ts';
 import { isOccupied, opening, whenPlayerPauses, whileThere } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 import { showRewards } from './rewards.ts';
 import '../plots/texts.ts';
 
@@ -263,12 +263,16 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     refused: (error: GameError) => void = () => {},
   ): void {
     const { gamesId, s_crd } = this.options.plot;
-    act(Widget.on(element), (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
-      context: 'Collector',
-      onSuccess: this.whileAlive(done),
-      onRefused: this.whileAlive(refused),
-      onLostResponse: () => this.close(),
-    });
+    sendChange(
+      Widget.on(element),
+      (...callbacks) => fyn.api[action](gamesId, s_crd, gift.giftId, ...callbacks),
+      {
+        context: 'Collector',
+        onSuccess: this.whileAlive(done),
+        onRefused: this.whileAlive(refused),
+        onLostResponse: () => this.close(),
+      },
+    );
   }
 }
 

@@ -21,9 +21,9 @@ import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { offerMarks } from '../../ui/money/offerMarks.ts';
 import { price } from '../../ui/money/price.ts';
-import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { opening } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 import { numberWithCommas } from '../../ui/words/formats.ts';
 import '../plots/texts.ts';
 
@@ -149,7 +149,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       this.close();
       this.over.publish();
     };
-    act(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
+    sendChange(this, (...callbacks) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...callbacks), {
       context: 'Plot',
       onSuccess: () => {
         smokeySimple(string('bodyAwesomeGift'));

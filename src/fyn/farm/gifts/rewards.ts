@@ -10,8 +10,8 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { flyToBarn, showItemWon } from '../../ui/dialogs/receivedItem.ts';
-import { act } from '../../ui/screen/act.ts';
 import { whenPlayerPauses, whileThere } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 
 /** Lists items that the player has received. If they are already in the barn, they fly there when the dialog closes. */
 export function showRewards(
@@ -62,20 +62,24 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       steady: true,
     };
     chooseItem(options, (item, layer) => {
-      act(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
-        context: 'Plot',
-        onSuccess: ({ Notification: notices = [] }) => {
-          theSuperGift.expireAll();
-          layer.close();
-          // The response may have announced the reward already.
-          if (notices.some(({ type }) => type === 'rewardInfo')) return;
-          showItemWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
+      sendChange(
+        layer,
+        (...callbacks) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...callbacks),
+        {
+          context: 'Plot',
+          onSuccess: ({ Notification: notices = [] }) => {
+            theSuperGift.expireAll();
+            layer.close();
+            // The response may have announced the reward already.
+            if (notices.some(({ type }) => type === 'rewardInfo')) return;
+            showItemWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
+          },
+          onRefused: () => {
+            theSuperGift.expireAll();
+            layer.close();
+          },
         },
-        onRefused: () => {
-          theSuperGift.expireAll();
-          layer.close();
-        },
-      });
+      );
     });
   });
   theItem.all(rewardIds, (items) => whenPlayerPauses(() => open(items)));

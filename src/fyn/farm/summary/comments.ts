@@ -23,8 +23,8 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { act, type ResultCallbacks, responseCallbacks } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
+import { type ResultCallbacks, responseCallbacks, sendChange } from '../../ui/screen/sendChange.ts';
 import { timeAgo } from '../../ui/words/durations.ts';
 
 interface CommentsOptions {
@@ -138,7 +138,11 @@ export class Comments extends Widget<CommentsOptions> {
       smokeySimple(dict('bodyAnswerPosted', writer));
     };
     dialog.posted.addListener((text) =>
-      act(dialog, (...answer) => fyn.api.postComment(userId, text, ...answer), outcomeOf(userId, text, sent)),
+      sendChange(
+        dialog,
+        (...callbacks) => fyn.api.postComment(userId, text, ...callbacks),
+        outcomeOf(userId, text, sent),
+      ),
     );
   }
 

@@ -17,9 +17,9 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { confirmPrice } from '../../ui/money/confirmPrice.ts';
 import { price } from '../../ui/money/price.ts';
-import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { opening } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 import { readableSeconds } from '../../ui/words/durations.ts';
 
 interface QuestsOptions {
@@ -136,7 +136,7 @@ export class Quests extends Widget<QuestsOptions> {
 
   private send(quest: HTMLElement, fee?: Cost): void {
     const { qid = '' } = quest.dataset;
-    act(Widget.on(quest), (...answer) => fyn.api.doSkipQuest(qid, fee?.payType, ...answer), {
+    sendChange(Widget.on(quest), (...callbacks) => fyn.api.doSkipQuest(qid, fee?.payType, ...callbacks), {
       explainError: (error) => {
         const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));

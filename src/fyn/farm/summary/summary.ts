@@ -24,8 +24,8 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { act } from '../../ui/screen/act.ts';
 import { opening } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 import { getYM } from '../../ui/words/durations.ts';
 import { Comments } from './comments.ts';
 import { showHelpers } from './helpers.ts';
@@ -152,9 +152,9 @@ function editNote(layer: fyn_modal, owner: Owner): void {
   });
   dialog.submitted.addListener((text) => {
     const { onRefused: refused } = dialog.sending();
-    act<ActionReply & { content: string }>(
+    sendChange<ActionReply & { content: string }>(
       dialog,
-      (...answer) => fyn.api.postFarmNote(userId, text, ...answer),
+      (...callbacks) => fyn.api.postFarmNote(userId, text, ...callbacks),
       {
         onSuccess: ({ content }) => {
           dialog.close();

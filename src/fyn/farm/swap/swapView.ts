@@ -16,8 +16,8 @@ import { picture } from '../../pictures.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';
-import { act } from '../../ui/screen/act.ts';
 import { opening } from '../../ui/screen/opening.ts';
+import { sendChange } from '../../ui/screen/sendChange.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
 import { layGround } from '../ground.ts';
 import { occupantName } from '../names.ts';
@@ -177,7 +177,10 @@ class SwapView extends Widget<SwapOptions> {
       theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
     };
-    act(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', onSuccess: done });
+    sendChange(this, (...callbacks) => fyn.api.doSwapFarm(pairs, ...callbacks), {
+      context: 'swap',
+      onSuccess: done,
+    });
   }
 
   close(): void {

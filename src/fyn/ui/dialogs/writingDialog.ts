@@ -33,7 +33,7 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
 
   /**
    * Call this when the text is sent. Until the response it is not kept as a draft, as a player who leaves and comes
-   * back would send it twice. Returns callbacks for `act` that make the text available again after a failure.
+   * back would send it twice. Returns callbacks for `sendChange` that make the text available again after a failure.
    */
   sending(): Record<'onRefused' | 'onLostResponse', () => void> {
     this.isGone = true;

@@ -4,7 +4,7 @@ import { newWorld } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
-import type { SendRequest } from '../screen/act.ts';
+import type { SendRequest } from '../screen/sendChange.ts';
 import {
   askToBuy,
   buyAtConfirmedPrice,

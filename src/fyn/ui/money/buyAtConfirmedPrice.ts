@@ -10,9 +10,9 @@ import type { ActionReply, GameError } from '../../api/records.ts';
 import { withTabLock } from '../../api/sharedRecord.ts';
 import type { Cost } from '../../models/store.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import type { SendRequest } from '../screen/act.ts';
 import { onError } from '../screen/failures.ts';
 import { opening } from '../screen/opening.ts';
+import type { SendRequest } from '../screen/sendChange.ts';
 import { confirmPrice, type Purchase } from './confirmPrice.ts';
 
 /** Milliseconds between two checks whether the previous purchase is complete. */
@@ -90,7 +90,7 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
   );
   const failed = answered(onError(context, settle));
   const findPrice = forThisPlayer((over: () => void) => {
-    const before = purchases.open();
+    const before = purchases.list();
     fetchPrice(
       (now, turn) => {
         const purchase = `${name}/${turn}`;

@@ -2,7 +2,7 @@ import { string, type TextKey } from '../../../core/strings.ts';
 import type { ActionReply } from '../../api/records.ts';
 import type { fyn_modal } from '../dialogs/modal.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { act, type SendRequest } from '../screen/act.ts';
+import { type SendRequest, sendChange } from '../screen/sendChange.ts';
 
 /** Buys what the player has chosen in a dialog, then closes the dialog and confirms with a toast. */
 export function buyOnce(
@@ -17,5 +17,5 @@ export function buyOnce(
     smokeySimple(string(confirmation));
     bought(reply);
   };
-  act(layer, send, { context, onSuccess: done });
+  sendChange(layer, send, { context, onSuccess: done });
 }

@@ -5,7 +5,7 @@ import { fyn } from '../../fyn.ts';
 import { draftOf } from '../controls/drafts.ts';
 import { fyn_note } from '../dialogs/note.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { act } from '../screen/act.ts';
+import { sendChange } from '../screen/sendChange.ts';
 
 /** Lets the player send a short message to all friends. The callback reports an error from the server. */
 export function shoutOut(explainError: (error: GameError) => void): void {
@@ -17,7 +17,7 @@ export function shoutOut(explainError: (error: GameError) => void): void {
   });
   dialog.submitted.addListener((text) => {
     if (!text.trim()) return;
-    act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
+    sendChange(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
       ...dialog.sending(),
       explainError,
       onSuccess: () => {

@@ -9,7 +9,7 @@ import { shield } from '../../../widgets/shield.ts';
 /**
  * How to wait for a response:
  *
- * - `act` for a request that changes data;
+ * - `sendChange` for a request that changes data;
  * - `busy` if the widget can do nothing else meanwhile, and `busyEvenIfClosed` if the response matters even after the
  *   widget is closed;
  * - `busyInBackground` if the dialog is already closed;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { newWorld, requests } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
-import { responseCallbacks } from './act.ts';
+import { responseCallbacks } from './sendChange.ts';
 import { trackChange } from './trackChange.ts';
 
 test("after a lost response, the player's data is fetched again without a tap", async () => {

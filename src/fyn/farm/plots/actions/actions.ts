@@ -45,7 +45,7 @@ export function getActions(plot: Plot, relationship: FarmAccount['relationship']
   const viewed = { plot, own: relationship === 'self' };
   const ripe = viewed.own && plot.actions.harvest;
   const actions = [...(ripe ? HARVESTING : TENDING), ...OTHERS].filter((row) => applies(row, viewed));
-  const buttons = actions.map((row) => draw(row, viewed));
+  const buttons = actions.map((row) => createButton(row, viewed));
   return {
     actions: isPet(plot) ? inPetOrder([...buttons, ...petButtons(plot)]) : buttons,
     primaryAction: buttons.findLast(({ btnId }) => TAPPED.includes(btnId)),
@@ -56,7 +56,10 @@ export function getActions(plot: Plot, relationship: FarmAccount['relationship']
 const applies = ({ when }: ActionRow, viewed: Viewed): boolean =>
   Boolean(typeof when === 'string' ? viewed.plot.actions[when] : when(viewed));
 
-function draw({ btnId, image, label, when, itemTypeName, ...rest }: ActionRow, viewed: Viewed): ActionButton {
+function createButton(
+  { btnId, image, label, when, itemTypeName, ...rest }: ActionRow,
+  viewed: Viewed,
+): ActionButton {
   const read = <T>(value: T | ((viewed: Viewed) => T)): T =>
     value instanceof Function ? value(viewed) : value;
   return {
@@ -74,7 +77,7 @@ function draw({ btnId, image, label, when, itemTypeName, ...rest }: ActionRow, v
  */
 export function buttonForAction(plot: Plot, action: string): ActionButton | undefined {
   const row = [...TENDING, ...OTHERS].find(({ when }) => when === action || when === `${action}s`);
-  return row && draw(row, { plot, own: false });
+  return row && createButton(row, { plot, own: false });
 }
 
 /** The first button on an empty plot if the barn has something to plant there. */

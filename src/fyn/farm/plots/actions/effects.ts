@@ -13,8 +13,8 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
 import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/receivedItem.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { ChangeResult } from '../../../ui/screen/act.ts';
 import { areAnimationsOff, bump, puff } from '../../../ui/screen/flights.ts';
+import type { ChangeResult } from '../../../ui/screen/sendChange.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 import { kilograms } from '../../../ui/words/formats.ts';
 

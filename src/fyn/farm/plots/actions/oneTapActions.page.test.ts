@@ -6,8 +6,8 @@ import { theItem } from '../../../models/items.ts';
 import { theStoreSummary } from '../../../models/store.ts';
 import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
 import { plotOf } from '../../testing.ts';
-import { lockedPlots } from './locks.ts';
 import { feedAtOnce, sprayAtOnce } from './oneTapActions.ts';
+import { pendingPlots } from './pendingPlots.ts';
 
 const plot = plotOf('fern', { occupant: { itemId: 1 } });
 
@@ -68,10 +68,10 @@ test('a second tap while the item is still loading does not spray twice', () => 
   vi.spyOn(theInventory, 'get').mockImplementation((success) => success(barn));
   const sprayed = vi.spyOn(fyn.api, 'doApplyItem').mockImplementation((...call) => call[4]({ Misc: {} }));
   for (let taps = 0; taps < 2; taps++) sprayAtOnce(plot, () => {});
-  expect(lockedPlots('fern')).toHaveLength(1);
+  expect(pendingPlots('fern')).toHaveLength(1);
   for (const answer of answers) answer();
   expect(sprayed).toHaveBeenCalledOnce();
-  expect(lockedPlots('fern')).toEqual([]);
+  expect(pendingPlots('fern')).toEqual([]);
 });
 
 test('with one spray in the barn, the second of two quick taps buys one, but not the next player', () => {

@@ -13,14 +13,14 @@ import { smokeyItem } from '../../../ui/dialogs/itemToast.ts';
 import { price } from '../../../ui/money/price.ts';
 import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { lockPlot } from './locks.ts';
 import { applyItem, input } from './operations.ts';
+import { markPending } from './pendingPlots.ts';
 
 /** Feeds and sprays with a single tap. `choose` runs if the player has to pick the item. */
 
 /**
- * Number of items that pending requests take from the barn, by the API object that sent them, as in `locks.ts`, and by
- * item. Until the responses arrive, the barn still lists these items.
+ * Number of items that pending requests take from the barn, by item, and by the API object that sent them, as in
+ * `pendingPlots.ts`. Until the responses arrive, the barn still lists these items.
  */
 const pendingItems = new WeakMap<object, Map<number, number>>();
 
@@ -37,9 +37,9 @@ const isLeft = ({ itemId, count }: Stack): boolean => count > (pendingItems.get(
 
 export function feedAtOnce(plot: Plot, choose: () => void): void {
   if (plot.occupant.noOneClickInput) return choose();
-  const chosen = lockWhileChoosing(plot);
-  if (!chosen) return;
-  const instead = chosen(choose);
+  const endPendingFirst = markPendingWhileChoosing(plot);
+  if (!endPendingFirst) return;
+  const instead = endPendingFirst(choose);
   theItem.getInputs(
     plot,
     (itemIds) =>
@@ -53,14 +53,14 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
             const feed = (regularFeed && plain) || (superFeed && strong);
             if (!feed) return instead();
             const release = reserveItem(feed.itemId);
-            chosen(input)(plot, { source: 'inventory', itemId: feed.itemId }, (result) => {
+            endPendingFirst(input)(plot, { source: 'inventory', itemId: feed.itemId }, (result) => {
               release();
               if (result === 'succeeded') showRemaining(feed.itemId, feed.itemImgUrl);
             });
           }),
         instead,
       ),
-    chosen(onError('Plot')),
+    endPendingFirst(onError('Plot')),
   );
 }
 
@@ -69,16 +69,16 @@ export function feedAtOnce(plot: Plot, choose: () => void): void {
  * picks the item, even if the barn has a spray.
  */
 export function sprayAtOnce(plot: Plot, choose: () => void): void {
-  const chosen = lockWhileChoosing(plot);
-  if (!chosen) return;
-  const instead = chosen(choose);
+  const endPendingFirst = markPendingWhileChoosing(plot);
+  if (!endPendingFirst) return;
+  const instead = endPendingFirst(choose);
   theItem.one(
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, message: string | Html): void => {
         const release = source.source === 'inventory' ? reserveItem(itemId) : undefined;
-        chosen(applyItem)(plot, { ...source, action: 'killsBugs' }, (result) => {
+        endPendingFirst(applyItem)(plot, { ...source, action: 'killsBugs' }, (result) => {
           release?.();
           if (result === 'succeeded')
             smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, message);
@@ -100,21 +100,21 @@ export function sprayAtOnce(plot: Plot, choose: () => void): void {
         instead,
       );
     },
-    chosen(onError('Plot')),
+    endPendingFirst(onError('Plot')),
   );
 }
 
 /**
- * Locks the plot while the item is being chosen. Returns a wrapper for callbacks that unlocks the plot first; undefined
- * if it is locked already.
+ * Marks the plot as pending while the item is being chosen. Returns a wrapper for callbacks that ends this first;
+ * undefined if an action is pending already.
  */
-function lockWhileChoosing(plot: Plot): Wrap | undefined {
-  const free = lockPlot(plot);
+function markPendingWhileChoosing(plot: Plot): Wrap | undefined {
+  const endPending = markPending(plot);
   return (
-    free &&
+    endPending &&
     ((callback) =>
       (...args) => {
-        free();
+        endPending();
         callback(...args);
       })
   );

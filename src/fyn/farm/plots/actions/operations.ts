@@ -7,10 +7,10 @@ import { refreshPlot, theAccount } from '../../../models/account.ts';
 import { theFarmStatus } from '../../../models/farmers.ts';
 import type { PlotKey } from '../../../models/gameEvents.ts';
 import type { Plot } from '../../../models/plots.ts';
-import { readBarnAfter } from '../../../models/resync.ts';
+import { expireBarnUnlessIncluded } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import type { TrackPurchase } from '../../../ui/money/buyAtConfirmedPrice.ts';
-import { type ChangeResult, responseCallbacks, type SendRequest } from '../../../ui/screen/act.ts';
+import { type ChangeResult, responseCallbacks, type SendRequest } from '../../../ui/screen/sendChange.ts';
 import type { ButtonId } from './actionTable.ts';
 import {
   animateGrowth,
@@ -25,7 +25,7 @@ import {
   showItemEffect,
   showPetJoy,
 } from './effects.ts';
-import { lockPlot } from './locks.ts';
+import { markPending } from './pendingPlots.ts';
 
 /** Receives the result of an action on a plot. The caches and the screen are already up to date. */
 export type OnResult = (result: ChangeResult) => void;
@@ -47,18 +47,18 @@ function sendPlotAction(
   done: OnResult = () => {},
   { showReply = () => {}, animate = animateTap }: Effects = {},
 ): void {
-  const unlock = lockPlot(plot);
-  if (!unlock) return done('refused');
+  const endPending = markPending(plot);
+  if (!endPending) return done('refused');
   const endAnimation = animate(plot);
-  const harvested = theAccount.plot(plot)?.itemId;
+  const occupantId = theAccount.plot(plot)?.itemId;
   /** Lets the player choose a reward after a full cycle of harvests. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
-    if (harvested && rewardIds.length) showSuperGiftRewards(harvested, rewardIds);
+    if (occupantId && rewardIds.length) showSuperGiftRewards(occupantId, rewardIds);
   };
   const finish = (result: ChangeResult): void => {
     theFarmStatus.expire(plot.gamesId);
     endAnimation(result);
-    unlock();
+    endPending();
     done(result);
   };
   const finishUnknown = (): void => finish('unknown');
@@ -67,7 +67,7 @@ function sendPlotAction(
       context: 'Plot',
       onSuccess: (reply) => {
         const { superGiftProgress } = reply.Misc ?? {};
-        if (harvested && superGiftProgress) theAccount.setSuperGiftProgress(harvested, superGiftProgress);
+        if (occupantId && superGiftProgress) theAccount.setSuperGiftProgress(occupantId, superGiftProgress);
         try {
           showReply(reply);
           offerRewards(reply.Misc?.superGiftItems);
@@ -80,7 +80,7 @@ function sendPlotAction(
         if (status === 404) refreshPlot(plot);
         finish('refused');
       },
-      // The plot stays locked until the farm is reloaded. It still offers the action, which the server may have
+      // The plot stays pending until the farm is reloaded. It still offers the action, which the server may have
       // performed already.
       onLostResponse: () => theAccount.get(plot.gamesId, finishUnknown, finishUnknown),
     },
@@ -104,32 +104,37 @@ const toast = (key: TextKey) => (): void => smokeySimple(string(key));
 /** Operations of buttons that need no further input, by button id. */
 export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: OnResult) => void>> = {
   actionBuild: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), done, {
+    sendPlotAction(plot, (...callbacks) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...callbacks), done, {
       animate: animateWatering,
     }),
   actionHarvest: (plot, done) => harvest(plot, done),
   actionClear: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), done),
+    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), done),
   actionMoveToZedo: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), done, {
+    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), done, {
       showReply: announceReturn,
     }),
   actionSpy: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer), done),
+    sendPlotAction(plot, (...callbacks) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...callbacks), done),
   actionRub: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer), done, {
+    sendPlotAction(plot, (...callbacks) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...callbacks), done, {
       showReply: () => confirmRub(plot),
     }),
   actionQuitContest: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer), done),
+    sendPlotAction(plot, (...callbacks) => fyn.api.quitContest(plot.s_crd, ...callbacks), done),
   actionTrickOrTreat: (plot, done) =>
-    sendPlotAction(plot, (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer), done, {
-      showReply: ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
-    }),
+    sendPlotAction(
+      plot,
+      (...callbacks) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...callbacks),
+      done,
+      {
+        showReply: ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
+      },
+    ),
   action_pet: (plot, done) =>
     sendPlotAction(
       plot,
-      (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
+      (...callbacks) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...callbacks),
       done,
       { showReply: showPetJoy },
     ),
@@ -139,20 +144,26 @@ export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: OnResul
 export const harvest = (plot: PlotKey, done?: OnResult, loot?: string): void =>
   sendPlotAction(
     plot,
-    (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
+    (...callbacks) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...callbacks),
     done,
     { animate: animateHarvest },
   );
 
 export const input = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
-  sendPlotAction(plot, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer), done, {
-    animate: () => animateItemUse(plot, item),
-  });
+  sendPlotAction(
+    plot,
+    (...callbacks) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...callbacks),
+    done,
+    {
+      animate: () => animateItemUse(plot, item),
+    },
+  );
 
 export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    (...answer) => fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
+    (...callbacks) =>
+      fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...callbacks),
     done,
     { showReply: () => animateGrowth(plot) },
   );
@@ -160,7 +171,7 @@ export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSour
 export const applyItem = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
+    (...callbacks) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...callbacks),
     done,
     { showReply: showItemEffect, animate: () => animateItemUse(plot, item) },
   );
@@ -168,7 +179,7 @@ export const applyItem = (plot: PlotKey, item: ItemSource, done: OnResult): void
 export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: OnResult): void =>
   sendPlotAction(
     plot,
-    (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
+    (...callbacks) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...callbacks),
     done,
     { showReply: toast('bodyDonateThanks') },
   );
@@ -176,7 +187,7 @@ export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: On
 export const sendHelpers = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
   sendPlotAction(
     plot,
-    (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer),
+    (...callbacks) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...callbacks),
     done,
     { showReply: toast('msgHelperReached') },
   );
@@ -184,7 +195,7 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: OnResult): vo
 export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, done?: OnResult): void =>
   sendPlotAction(
     plot,
-    tracked((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
+    tracked((...callbacks) => fyn.api.doUnlockBBPlot(plot.s_crd, ...callbacks)),
     done,
     { showReply: () => animateUnlock(plot) },
   );
@@ -198,15 +209,20 @@ export const changeLand = (
 ): void =>
   sendPlotAction(
     plot,
-    tracked((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
+    tracked((...callbacks) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...callbacks)),
     done,
     { showReply: toast('bodyLandChanged') },
   );
 
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
-  sendPlotAction(plot, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), done, {
-    showReply: readBarnAfter,
-  });
+  sendPlotAction(
+    plot,
+    (...callbacks) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...callbacks),
+    done,
+    {
+      showReply: expireBarnUnlessIncluded,
+    },
+  );
 
 /**
  * Accepts a trade. Status 404 means that the other player has changed the offer meanwhile, or cancelled it. The plot is
@@ -230,16 +246,16 @@ export const acceptTrade = (plot: Plot, done: OnResult): void =>
 export const cancelTrade = (plot: Plot, done: OnResult): void =>
   sendPlotAction(
     plot,
-    (...answer) => {
+    (...callbacks) => {
       // The offer may have changed before the player confirmed. The new one is cancelled, too.
       const tradeId = theAccount.plot(plot)?.tradeId ?? plot.tradeId ?? '';
-      fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...answer);
+      fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...callbacks);
     },
     done,
-    { showReply: readBarnAfter },
+    { showReply: expireBarnUnlessIncluded },
   );
 
 export const askForHelp = (plot: PlotKey, done: OnResult): void =>
-  sendPlotAction(plot, (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer), done, {
+  sendPlotAction(plot, (...callbacks) => fyn.api.askForHelp(plot.s_crd, ...callbacks), done, {
     showReply: toast('feedAskedForHelp'),
   });

@@ -13,9 +13,9 @@ import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { buyOnce } from '../../../ui/money/buyOnce.ts';
 import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
-import { act, type SendRequest } from '../../../ui/screen/act.ts';
 import { onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
+import { type SendRequest, sendChange } from '../../../ui/screen/sendChange.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import type { OnResult } from '../actions/operations.ts';
 
@@ -30,7 +30,7 @@ interface Building extends Choice {
 
 /** Sends the farm hand to work. */
 export function activateFarmHand(_plot: Plot, done: OnResult, _button: ActionButton, layer: fyn_modal): void {
-  act(layer, fyn.api.activateFarmHand, {
+  sendChange(layer, fyn.api.activateFarmHand, {
     context: 'farmhand',
     onSuccess: () => {
       smokeySimple(string('msgHandActivated'));
@@ -60,11 +60,11 @@ export function pickFarmHand(_plot: Plot, done: OnResult): void {
       onHold: null,
     };
     chooseItem(options, (style, layer) =>
-      buy(layer, style, 'msgHandChanged', done, (...answer) =>
+      buy(layer, style, 'msgHandChanged', done, (...callbacks) =>
         fyn.api.doFarmHandStyleChange(
           style.itemId,
           { source: style.source, payType: style.payType, itemId: style.itemId },
-          ...answer,
+          ...callbacks,
         ),
       ),
     );
@@ -92,11 +92,11 @@ export function pickSanctuary(_plot: Plot, done: OnResult): void {
       onHold: null,
     };
     chooseItem(options, (upgrade, layer) =>
-      buy(layer, upgrade, 'msgTreeUpgraded', done, (...answer) =>
+      buy(layer, upgrade, 'msgTreeUpgraded', done, (...callbacks) =>
         fyn.api.doSanctuaryUpgrade(
           theUser.userId,
           { source: 'store', itemId: String(upgrade.id), payType: upgrade.payType },
-          ...answer,
+          ...callbacks,
         ),
       ),
     );

@@ -46,12 +46,12 @@ interface Layer extends Widget {
  * even if the player has left the screen. A lost response causes no retry: the data that may have changed is fetched
  * again, and a dialog closes itself.
  *
- *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', onSuccess: () => layer.close() });
+ *     sendChange(layer, (...callbacks) => fyn.api.doBuyItem(id, 1, 'vc', ...callbacks), { context: 'Store', onSuccess: () => layer.close() });
  *
  * Until the response, the widget ignores other taps. If every row of a list has its own action, use `Widget.on(row)`:
  * players tap rows faster than responses arrive.
  */
-export function act<R extends ActionReply>(
+export function sendChange<R extends ActionReply>(
   widget: Layer,
   send: SendRequest<R>,
   outcome: ResultCallbacks<R>,

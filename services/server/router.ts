@@ -91,7 +91,7 @@ export class Service {
   }
 
   /** Runs before the handler. Services that accept only certain requests refuse all others here. */
-  admit(_call: Call): void {}
+  checkRequest(_call: Call): void {}
 
   answer(call: Call, method: string, path: string): unknown {
     const parts = path.split('/');
@@ -101,7 +101,7 @@ export class Service {
   }
 
   /** Returns the body of an error response. */
-  explain({ status, message, more }: HttpError): object {
+  errorBody({ status, message, more }: HttpError): object {
     return { status, msg: message, ...more };
   }
 }

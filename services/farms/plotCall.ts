@@ -1,19 +1,19 @@
 import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
-import { showBarn } from '../barn/barn.ts';
+import { addBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { countAction } from '../goals/countAction.ts';
-import { type Call, currentPlayer, found, HttpError } from '../ground/router.ts';
 import type { Action } from '../items/trophies.ts';
-import { showMoney } from '../money/purse.ts';
+import { addMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { type Call, currentPlayer, found, HttpError } from '../server/router.ts';
 import { farmOf, farmOwner, type Plot, plantOn, relationship } from './farm.ts';
 import { type Plant, recordHelper } from './growth.ts';
 import { rewardHelper } from './help.ts';
 import { allowed } from './rights.ts';
-import { showPlot } from './view.ts';
+import { addPlot } from './view.ts';
 
 /** A request in which a player acts on a plot. */
-export interface Visit {
+export interface PlotCall {
   player: Player;
   owner: Player;
   crd: PlotCrd;
@@ -21,7 +21,7 @@ export interface Visit {
   now: number;
 }
 
-export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
+export function plotCall(call: Call<{ owner?: string; crd: string }>): PlotCall {
   const player = currentPlayer(call);
   const { owner: id = player.userId, crd } = call.params;
   const owner = farmOwner(call.world, id);
@@ -29,9 +29,9 @@ export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
 }
 
 /** Adds the current state of the plot, the barn and the money to the response. */
-export function plotResponse({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
-  showPlot(answer, owner, crd, plot, player);
-  return showBarn(showMoney(answer, player), player);
+export function plotResponse({ owner, crd, plot, player }: PlotCall, answer = new Answer()): Answer {
+  addPlot(answer, owner, crd, plot, player);
+  return addBarn(addMoney(answer, player), player);
 }
 
 /** The actions that count for a player's goals. */
@@ -44,7 +44,7 @@ const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 's
   fertilize: 'sector',
 };
 
-function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answer {
+function refuse(at: PlotCall, action: keyof AllowedActions, needless: string): Answer {
   const answer = plotResponse(at, new Answer().problem(needless));
   const name = REFUSED[action];
   if (!name) return answer;
@@ -58,7 +58,7 @@ function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answ
  * plot.
  */
 export function performIfAllowed(
-  at: Visit,
+  at: PlotCall,
   action: keyof AllowedActions,
   act: (plant: Plant, answer: Answer) => void,
   needless = 'errorDoesNotNeedHelp',

@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
+import { stateOf } from '../server/world.ts';
 
 /** How often a player has harvested each item, and the rewards that the player can choose from. */
 interface SuperGift {

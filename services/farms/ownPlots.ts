@@ -3,25 +3,25 @@ import { addToBarn, hasRoom } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { countAction } from '../goals/countAction.ts';
-import { bodyFields, currentPlayer, found, HttpError } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS, type Land } from '../items/lands.ts';
 import { nameOf } from '../items/names.ts';
-import { coinsOrCredits, currencyOf, sellTo, showMoney } from '../money/purse.ts';
+import { addMoney, coinsOrCredits, currencyOf, sellTo } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
+import { bodyFields, currentPlayer, found, HttpError } from '../server/router.ts';
 import { account } from './account.ts';
 import { farmOf, isVip, lockOf, plantOn } from './farm.ts';
 import { type Plant, startNextHarvest, yieldOf } from './growth.ts';
-import { harvestsOf } from './harvests.ts';
+import { harvestsOf } from './harvestCounts.ts';
+import { performIfAllowed, plotCall, plotResponse } from './plotCall.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
-import { performIfAllowed, plotResponse, visit } from './visit.ts';
 
 /** The endpoints for players on their own farm: harvesting, and changing the land. */
 
 game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   return performIfAllowed(at, 'harvest', (plant, answer) => {
     const { itemId, count, bonus } = yieldOf(plant, isBoosted(at.player));
     addToBarn(at.player, itemId, count + bonus);
@@ -48,7 +48,7 @@ function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
 
 /** Clears a plot. Anything but a crop goes back to the barn of the player who placed it there. */
 game.on('POST', '/1/plot/:crd/remove', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const plant = plantOn(at.plot, call.world);
   const { clear, move } = allowed(at.owner, at.plot, at.player);
   if (!plant || !(clear || move)) return plotResponse(at, new Answer().problem('errorPlotEmpty'));
@@ -63,7 +63,7 @@ game.on('POST', '/1/plot/:crd/remove', (call) => {
 });
 
 game.on('GET', '/plot/:crd/bbUnlock', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   const farm = farmOf(at.player);
   if (!lockOf(at.player, at.plot)?.bbs) return plotResponse(at, new Answer().problem('errorPlotOpen'));
   const prices = itemNamed('LandUnlockWithFYNCurrency').priceArray ?? [];
@@ -84,7 +84,7 @@ function pricesOf({ key, prices }: Land, player: Player): Prices {
 }
 
 game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[] => {
-  const { plot, player } = visit(call);
+  const { plot, player } = plotCall(call);
   const language = call.query.get('lang') ?? undefined;
   const offered = LANDS.filter(({ prices }) => Object.keys(prices).length);
   return offered.map((land, i) => {
@@ -103,7 +103,7 @@ game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[
 });
 
 game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
-  const at = visit(call);
+  const at = plotCall(call);
   if (!allowed(at.owner, at.plot, at.player).lands)
     return plotResponse(at, new Answer().problem('errorPlotTaken'));
   const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
@@ -134,7 +134,7 @@ game.on('POST', '/swapPlots', (call) => {
     }
   });
   const answer = new Answer().misc({ monetaryChange: { [currency]: fee } });
-  return showMoney(answer.account(player.userId, account(player, player)), player);
+  return addMoney(answer.account(player.userId, account(player, player)), player);
 });
 
 function pairsOf(body: unknown): [PlotCrd, PlotCrd][] {
