@@ -168,6 +168,12 @@ export const showSuperGiftRewards = lazyOperation(
   'showSuperGiftRewards',
 );
 export const showLevelUp = lazyOperation(() => import('./farm/levelUp.ts'), 'showLevelUp');
+export const showInterstitial = lazyOperation(
+  () => import('./farm/interstitial.ts'),
+  'showInterstitial',
+  retryWhenOnline,
+);
+export const showSeason = lazyOperation(() => import('./farm/seasons.ts'), 'showSeason', retryWhenOnline);
 
 /** Marks an auction as changed. Screens that show it read it again. */
 export const followListing = lazyOperation(() => import('./models/auctions.ts'), 'followListing');

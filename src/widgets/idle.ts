@@ -21,7 +21,7 @@ const MAX_REST = 5000;
 
 let isPressed = false;
 /** Read from `performance.now`, which does not change with the device's clock. */
-let lastInput = 0;
+let lastInput = Number.NEGATIVE_INFINITY;
 
 function onInput(event: Event): void {
   const wasPressed = isPressed;

@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { retryWhenOnline } from '../../core/connection.ts';
 import { MINUTE } from '../../core/dates.ts';
+import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -10,7 +11,14 @@ import { shieldPlace } from '../../widgets/shield.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
-import { mewheistPersona, showPastNames, showSummary, showTutorial } from '../doors.ts';
+import {
+  mewheistPersona,
+  showInterstitial,
+  showPastNames,
+  showSeason,
+  showSummary,
+  showTutorial,
+} from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { BUILDINGS, type Building, buildingId, buildingOn, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
@@ -30,14 +38,12 @@ import { carrierCheck } from './carrierClaim.ts';
 import { farm as farmTemplate } from './farm.html.ts';
 import { FarmAnimations } from './farmAnimations.ts';
 import { layGround } from './ground.ts';
-import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
 import { markBarn, markFarm, markNext, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { awaitPictures } from './picturePlaceholders.ts';
 import { pendingPlots } from './plots/actions/pendingPlots.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
-import { showSeason } from './seasons.ts';
 import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
@@ -132,7 +138,7 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private load(): void {
-    showInterstitial();
+    if (GC.native.ready) void showInterstitial();
     getFriendlyDisplay(
       this.userId,
       this.whileAlive((profile) => {
@@ -185,7 +191,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.timers.tick();
     markFarm(this, farm);
     inviteToPlant(this);
-    showSeason(this, farm);
+    if (CONFIG.theme && isVIP(farm)) void showSeason(this);
     this.name();
     this.showWaits();
     if (first) requestAnimationFrame(() => this.later(() => this.finish(farm, drawnCount), 0));

@@ -1,7 +1,5 @@
 import { make } from '../../platform/dom.ts';
 import { CONFIG } from '../config.ts';
-import type { Farm } from '../models/account.ts';
-import { isVIP } from '../models/membership.ts';
 import { setBackground } from '../pictures.ts';
 import { animateInSteps } from '../ui/screen/animatedWidget.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
@@ -69,10 +67,10 @@ const SEASONS = new Map<string | undefined, Flyer[]>([
   ],
 ]);
 
-/** Enables the effect of the configured season, unless the player has switched it off. */
-export function showSeason(view: FarmView, farm: Farm): void {
+/** Enables the effect of the configured season, unless the player has switched it off. The farm must be that of a VIP. */
+export function showSeason(view: FarmView): void {
   const flyers = SEASONS.get(CONFIG.theme);
-  if (!flyers || !isVIP(farm)) return;
+  if (!flyers) return;
   getStaticVars(
     view.whileAlive(({ snow }) => {
       if (snow !== 0)

@@ -1,18 +1,12 @@
-import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
-import { dict, string } from '../../core/strings.ts';
+import { dict } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
-import { openOutside, storeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
-import { callExternal } from '../../platform/outside/callExternal.ts';
 import { kik } from '../../platform/outside/kik.ts';
-import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import type { GameConfig } from '../../vod/records.ts';
-import { id, mark, record, text } from '../../vod/shapes.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
-import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';
-import { ask } from '../ui/dialogs/ask.ts';
+import { CONFIG, readConfig } from '../config.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { endLoading } from './loadingScreen.ts';
 
@@ -42,54 +36,4 @@ export function refuseBrowser(): void {
   endLoading();
   const layer = make('div', 'centerChild', make('div', 'blackWarning', dict('errorBrowser')));
   gc_fullscreen.on(layer);
-}
-
-function _version(success: (version?: string) => void, fail: () => void): void {
-  callExternal((answered) => {
-    const take = answered((version?: unknown) => success(id(version)));
-    const refused = answered(fail);
-    if (window.GVod) return window.GVod.version(take);
-    const call = nativeCall();
-    if (!call) return refused();
-    call(take, refused, 'Vod', 'version', []);
-  }, fail);
-}
-
-interface Update {
-  version?: string;
-  /** The player cannot decline the update. */
-  force?: 1;
-  url?: string;
-}
-const updateShape = record<Update>({}, { version: id, force: mark, url: text });
-
-/** Finds out which features the phone app has, and offers its update. */
-export function checkVersion(game: GameConfig, next: Next): void {
-  const take = (version?: string): void => {
-    if (!version) return next();
-    GC.native.version = version;
-    const platform: Platform = GC.android ? 'android' : GC.apple ? 'ios' : 'other';
-    const update = updateShape(game[platform]);
-    const number = versionNumber(version);
-    if (!number || !update?.version) return next();
-    Object.assign(CONFIG, readAbilities(version, platform));
-    if (number < (versionNumber(update.version) ?? 0)) offer(update, next);
-    else next();
-  };
-  _version(take, () => next());
-}
-
-/**
- * Offers an update. Asks again after the player has agreed, as the store may fail to open, or the player may return
- * without the update.
- */
-function offer(update: Update, next: Next): void {
-  const { force, url } = update;
-  const question = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
-  const open = (): void => {
-    if (!force && !storeUrl(url)) return next();
-    openOutside(url, '_system')?.addEventListener('exit', () => location.reload());
-    offer(update, next);
-  };
-  ask({ title: string('titleUpgrade'), text: question, nocancel: Boolean(force) }, open, next);
 }

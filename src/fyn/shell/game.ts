@@ -7,8 +7,9 @@ import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { openOutside, safeUrl } from '../../platform/address.ts';
 import { addressOf } from '../../platform/images.ts';
 import { callExternal } from '../../platform/outside/callExternal.ts';
+import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
-import type { CarrierConfig, TubeMessage } from '../../vod/records.ts';
+import type { CarrierConfig, GameConfig, TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
@@ -19,7 +20,7 @@ import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
 import { changePlayer, logout, start } from './appStart.ts';
-import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
+import { configure, refuseBrowser } from './checkBrowser.ts';
 import { hideWait, styleWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
@@ -45,6 +46,13 @@ const FIRST_SCREEN = 2000;
 /** Milliseconds to wait for a response without which the game can start. */
 const RESPONSE_TIMEOUT = 10_000;
 const nothing = (): void => {};
+
+const checkVersion = (game: GameConfig, next: Next): void =>
+  settle(
+    import('./appUpdate.ts'),
+    (update) => update.checkVersion(game, next),
+    () => next(),
+  );
 
 /** The game object: runs the steps from an empty page to the first screen. */
 export class FYNGame extends FYN implements TheGame {

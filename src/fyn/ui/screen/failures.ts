@@ -24,8 +24,8 @@ import { smokeySimple } from '../dialogs/toast.ts';
 import { offerAgreement, offerCredits, offerHistory, offerMembership, offerVip } from '../money/offers.ts';
 import { readableSeconds } from '../words/durations.ts';
 import { stepBack } from './pageHead.ts';
-import { endPageTransition } from './pageTransition.ts';
 import { processNotification } from './replies.ts';
+import { endPageTransition } from './slowScreens.ts';
 
 /**
  * How to report an error to the player:

@@ -1,13 +1,9 @@
 import { type Content, make, setContent } from '../../../platform/dom.ts';
 import { createImage } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { hasDialog } from '../../../widgets/layerStack.ts';
 import { withPictures } from '../../pictures.ts';
-import { endPageTransition, startPageTransition } from './pageTransition.ts';
+import { coverIfSlow, endPageTransition } from './slowScreens.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
-
-/** Milliseconds. A screen that takes longer opens behind a page transition. */
-const SLOW = 2000;
 
 /**
  * Base class of all screens in the main area. A screen exists until another one replaces it; its timers, listeners and
@@ -62,16 +58,8 @@ function newScreen(): HTMLElement {
   // The previous screen may not have been drawn yet.
   endPageTransition();
   const element = make('div', 'screen');
-  setTimeout(coverSlowScreen, SLOW, element);
+  coverIfSlow(element);
   return element;
-}
-
-/** Covers a screen that is still loading, unless this would close a dialog or a menu, or hide a button to try again. */
-function coverSlowScreen(element: HTMLElement): void {
-  const panel = element.querySelector(':scope > #wait');
-  const isStarting = document.getElementById('loading');
-  if (element.isConnected && panel && !panel.querySelector('button') && !hasDialog() && !isStarting)
-    startPageTransition();
 }
 
 /**
