@@ -53,20 +53,20 @@ const ENDPOINTS = {
 
 type Failed = (error: GameError) => void;
 type Call<E> = E extends (...args: infer A) => Request<infer T> & { cost: unknown }
-  ? (...args: [...A, success: Reliable<(answer: T) => void>, fail: Reliable<Failed>]) => void
+  ? (...args: [...A, success: Reliable<(response: T) => void>, fail: Reliable<Failed>]) => void
   : E extends (...args: infer A) => Request<infer T>
-    ? (...args: [...A, success: (answer: T) => void, fail: Failed]) => void
+    ? (...args: [...A, success: (response: T) => void, fail: Failed]) => void
     : never;
 /** One method per endpoint: the endpoint's own arguments, followed by the success and failure callbacks. */
 type Calls = { [K in keyof typeof ENDPOINTS]: Call<(typeof ENDPOINTS)[K]> };
 
-/** Trace record of a request. It is reported when the request is sent, and again with `answer` when it has ended. */
+/** Trace record of a request. It is reported when the request is sent, and again with `response` when it has ended. */
 export interface RequestTrace {
   id: string;
   url: string;
   /** The latest sequence number when the request was sent, or "null". */
   numberBefore: string;
-  answer?: {
+  response?: {
     status: number;
     /** The sequence number of the response. */
     number: string | null;
@@ -84,7 +84,7 @@ export const apiHooks = {
 
 /** Callbacks and state of one call. */
 interface Caller<T> {
-  success: (answer: T) => void;
+  success: (response: T) => void;
   fail: Failed;
   /** Called instead of `fail` when the service rejects the player's API key. */
   onApiKeyRejected: Failed;
@@ -128,7 +128,7 @@ export class GameClient {
     return String(this.latestNumber);
   }
 
-  send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
+  send<T>(request: Request<T>, success: (response: T) => void, fail: Failed): void {
     if (request.invalid) fail(request.invalid);
     else if (!hasAllSegments(request.url)) fail({ status: 404 });
     else {
@@ -176,7 +176,7 @@ export class GameClient {
     fail: Failed,
   ): void {
     this.sendRequest(request, {
-      success: forThisPlayer((answer: T) => payment.onResponse(answer, success, fail)),
+      success: forThisPlayer((response: T) => payment.onResponse(response, success, fail)),
       fail: forThisPlayer((error: GameError) =>
         payment.onFailure(error, (entry) => success(read(request, entry)), fail),
       ),
@@ -202,10 +202,10 @@ export class GameClient {
         address,
         isOpen || !sameOrigin(url) ? {} : { ...numbers.headers, ...(acts && { acts: 1 }) },
         body,
-        (answer, handle) => {
-          traced(200, answer, handle);
+        (response, handle) => {
+          traced(200, response, handle);
           this.readSequenceNumber(url, handle);
-          caller.success(read(request, answer));
+          caller.success(read(request, response));
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
@@ -284,8 +284,8 @@ export class GameClient {
     apiHooks.trace({ id, url, numberBefore });
     return (status: number, body: unknown, handle?: RequestHandle): void => {
       const number = handle?.header('seq') ?? null;
-      const answer = { status, number, duration: Date.now() - startTime, bodyType: typeof body };
-      apiHooks.trace({ id, url: address, numberBefore, answer });
+      const response = { status, number, duration: Date.now() - startTime, bodyType: typeof body };
+      apiHooks.trace({ id, url: address, numberBefore, response });
     };
   }
 
@@ -334,7 +334,7 @@ export function createApi(): fynAPI {
   const calls = Object.entries(ENDPOINTS).map(([name, endpoint]) => [
     name,
     (...args: unknown[]) => {
-      const [success, fail] = args.splice(-2) as [(answer: unknown) => void, Failed];
+      const [success, fail] = args.splice(-2) as [(response: unknown) => void, Failed];
       const request = (endpoint as (...args: unknown[]) => Request<unknown>)(...args);
       client.send(request, success, fail);
     },
@@ -347,17 +347,17 @@ const BUSY = 'Brask is busy playing clash royale. Please try again later...';
 const nothing = (): void => {};
 
 /** Prepares a response for the caller. Without data, the service sends nothing, null or an empty object. */
-function read<T>({ convert: shape }: Request<T>, answer: unknown): T {
-  if (typeof answer === 'object' && answer !== null) normalizeResponse(answer);
-  const content = answer ?? {};
-  return shape ? shape(content) : (content as T);
+function read<T>({ convert }: Request<T>, response: unknown): T {
+  if (typeof response === 'object' && response !== null) normalizeResponse(response);
+  const content = response ?? {};
+  return convert ? convert(content) : (content as T);
 }
 
 /** Wraps the caller's callbacks so that `over` runs first. */
 const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
-  success: (answer) => {
+  success: (response) => {
     over();
-    success(answer);
+    success(response);
   },
   fail: (error) => {
     over(error);

@@ -11,22 +11,22 @@ const TEXTS = [
  * Normalizes a response in place. The services send null for missing values, also in lists. They send some numbers of
  * items as strings, HTML entities such as "&#39;" in item names, and item ids under several field names.
  */
-export function normalizeResponse(answer: object, inItem = false): void {
-  const isList = Array.isArray(answer);
-  const isRecord = !isList && 'itemDisplayName' in answer;
+export function normalizeResponse(response: object, inItem = false): void {
+  const isList = Array.isArray(response);
+  const isRecord = !isList && 'itemDisplayName' in response;
   const isItem = inItem || isRecord;
   // In the lists of an item, the position counts: the third price is for the third purchase.
-  if (isList && !inItem) closeGaps(answer);
-  if (isRecord && !('itemId' in answer)) nameId(answer);
+  if (isList && !inItem) closeGaps(response);
+  if (isRecord && !('itemId' in response)) nameId(response);
   // The barn of a busy player has 100,000 values, so only those that may need a change are checked.
-  for (const key of Object.keys(answer)) {
-    const value: unknown = Reflect.get(answer, key);
+  for (const key of Object.keys(response)) {
+    const value: unknown = Reflect.get(response, key);
     if (typeof value === 'object') {
       if (value !== null) normalizeResponse(value, isItem);
-      else if (!isList) Reflect.deleteProperty(answer, key);
+      else if (!isList) Reflect.deleteProperty(response, key);
     } else if (isItem && typeof value === 'string') {
-      if (key === 'itemDisplayName') Reflect.set(answer, key, html2text(value));
-      else if (NUMBER.test(value) && !TEXTS.includes(key)) Reflect.set(answer, key, Number(value));
+      if (key === 'itemDisplayName') Reflect.set(response, key, html2text(value));
+      else if (NUMBER.test(value) && !TEXTS.includes(key)) Reflect.set(response, key, Number(value));
     }
   }
 }

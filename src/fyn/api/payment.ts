@@ -164,13 +164,13 @@ export class Payment {
   }
 
   /** Handles the response to the order. A successful response can contain a refusal. */
-  onResponse<T>(answer: T, success: (answer: T) => void, fail: Fail): void {
-    if (isRefusal(answer)) {
+  onResponse<T>(response: T, success: (response: T) => void, fail: Fail): void {
+    if (isRefusal(response)) {
       this.end();
-      return fail({ message: answer.msg, ...answer });
+      return fail({ message: response.msg, ...response });
     }
     if (!PAYMENT_METHODS[this.details.method].staysPending) this.onAccepted();
-    success(answer);
+    success(response);
   }
 
   private onAccepted(): void {
@@ -191,7 +191,7 @@ export class Payment {
   }
 
   /** Handles a failed order. If only the response was lost, the transaction list replaces it. */
-  onFailure(error: GameError, success: (answer: object) => void, fail: Fail): void {
+  onFailure(error: GameError, success: (response: object) => void, fail: Fail): void {
     const { method } = this.details;
     const { chargesAtOnce, staysPending, listPrefix } = PAYMENT_METHODS[method];
     const hasNoResponse = isResponseLost(error);
@@ -204,14 +204,14 @@ export class Payment {
     if (!listPrefix) return refused(hasNoResponse ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const onListed = (entry: Transaction | null | undefined): void => {
       // Only a phone bill returns its transaction. After an empty response, callers reload the player's goods.
-      const answer = (method === 'bill' && entry) || {};
+      const response = (method === 'bill' && entry) || {};
       if (entry?.response === PAID) {
         if (staysPending) this.end();
         else this.onAccepted();
-        return success(answer);
+        return success(response);
       }
       if (entry && isWaiting(entry))
-        return staysPending ? success(answer) : fail({ stringKey: REASONS.waiting });
+        return staysPending ? success(response) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
       if (entry === undefined && this.ownRecord.read()?.confirmedAt) return refused({ stringKey: SUCCESS });
       // After a server error, the service no longer processes the order. In all other cases, for example if a proxy has
@@ -290,8 +290,8 @@ const PAID = 200;
 const SERVER_ERROR = 500;
 const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(response);
 
-const isRefusal = (answer: unknown): answer is GameError =>
-  isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
+const isRefusal = (response: unknown): response is GameError =>
+  isRecord(response) && Boolean(response.msg) && !response.redirect;
 
 /** Reads the transactions, latest first. Resolves to undefined after a timeout. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>

@@ -18,7 +18,7 @@ export interface Request<T> {
   url: Path;
   body?: unknown;
   /** Converts the response for the caller. */
-  convert?(answer: unknown): T;
+  convert?(response: unknown): T;
   /** "Not found" (404) means an empty result, not an error. */
   emptyIfNotFound?: true;
   /** Marks a GET request that changes data, as all other methods do. */
@@ -56,10 +56,11 @@ export const invalidRequest = (msg: string): Request<never> => ({
 /** Converts the response of a request for the caller. */
 export const mapResponse = <Q extends Request<unknown>, T>(
   request: Q,
-  shape: (answer: ResponseOf<Q>) => T,
+  convert: (response: ResponseOf<Q>) => T,
 ): Converted<Q, T> => ({
   ...request,
-  convert: (answer: unknown) => shape((request.convert ? request.convert(answer) : answer) as ResponseOf<Q>),
+  convert: (response: unknown) =>
+    convert((request.convert ? request.convert(response) : response) as ResponseOf<Q>),
 });
 
 /**
@@ -72,12 +73,12 @@ export const withDefaults = <Q extends Request<object>>(
   request: Q,
   defaults: Partial<ResponseOf<Q>>,
 ): Converted<Q, ResponseOf<Q>> =>
-  mapResponse(request, (answer) => complete(answer, defaults) as ResponseOf<Q>);
+  mapResponse(request, (response) => complete(response, defaults) as ResponseOf<Q>);
 
-function complete(answer: unknown, defaults: unknown): unknown {
-  if (Array.isArray(defaults)) return Array.isArray(answer) ? answer : defaults;
-  if (!isRecord(defaults)) return answer ?? defaults;
-  const fields = isRecord(answer) ? answer : {};
+function complete(response: unknown, defaults: unknown): unknown {
+  if (Array.isArray(defaults)) return Array.isArray(response) ? response : defaults;
+  if (!isRecord(defaults)) return response ?? defaults;
+  const fields = isRecord(response) ? response : {};
   const parts = Object.entries(defaults).map(([key, part]) => [key, complete(fields[key], part)]);
   return { ...fields, ...Object.fromEntries(parts) };
 }

@@ -33,15 +33,15 @@ const plot = (userId: GamesId, crd: PlotCrd) => below(path`/fynapi/1/user/${user
 const typed = (url: Path, plotType: PlotType): Path => withQuery(url, { plotType });
 
 /** Creates an action without parameters other than the plot. */
-const act = (name: string) => (userId: GamesId, crd: PlotCrd) =>
+const simpleAction = (name: string) => (userId: GamesId, crd: PlotCrd) =>
   free.post<ActionReply>(plot(userId, crd)`/${name}`);
 
 /** Actions on one plot. Their responses contain its new state. */
 export const plots = {
   /** Performs the next step that the plot needs, such as watering, building, unwrapping or melting. */
-  doBuild: act('build'),
-  contestRub: act('rub'),
-  contestSpy: act('spy'),
+  doBuild: simpleAction('build'),
+  contestRub: simpleAction('rub'),
+  contestSpy: simpleAction('spy'),
   doPet: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
     free.post<ActionReply>(typed(plot(userId, crd)`/pet`, plotType)),
   doInput: (userId: GamesId, crd: PlotCrd, item: ItemSource) =>

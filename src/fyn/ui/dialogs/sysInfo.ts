@@ -35,9 +35,9 @@ function addLine(id: string): HTMLElement {
 /**
  * Shows a line for each request to the servers: the sequence numbers before and after it, its duration, and its result.
  */
-export function showCall({ id, url, numberBefore, answer }: RequestTrace): void {
-  if (!answer) return void showSysInfo(html`(${numberBefore}) ${url}`, id);
-  const { status, number, duration, bodyType } = answer;
+export function showCall({ id, url, numberBefore, response }: RequestTrace): void {
+  if (!response) return void showSysInfo(html`(${numberBefore}) ${url}`, id);
+  const { status, number, duration, bodyType } = response;
   const start = `(${numberBefore}-${number}) ${url}`;
   if (status === 200) {
     const line = html`${start} [${duration}ms] 200 <i class="fi-check"></i>`;

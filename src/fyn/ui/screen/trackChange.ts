@@ -23,11 +23,11 @@ let pending = 0;
  * Registers a request that changes data. Call the returned function when it ends. If the response was lost, the
  * player's data is fetched again later.
  */
-export function trackChange(): (isAnswered: boolean) => void {
+export function trackChange(): (hasResponse: boolean) => void {
   pending++;
-  return (isAnswered) => {
-    setTimeout(() => pending--, isAnswered ? 0 : UNLOAD_DELAY);
-    if (!isAnswered) scheduleRefetch();
+  return (hasResponse) => {
+    setTimeout(() => pending--, hasResponse ? 0 : UNLOAD_DELAY);
+    if (!hasResponse) scheduleRefetch();
   };
 }
 
