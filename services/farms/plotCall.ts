@@ -44,13 +44,13 @@ const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 's
   fertilize: 'sector',
 };
 
-function refuse(at: PlotCall, action: keyof AllowedActions, needless: string): Answer {
-  const answer = plotResponse(at, new Answer().problem(needless));
+function refuse(at: PlotCall, action: keyof AllowedActions, refusalKey: string): Answer {
+  const answer = plotResponse(at, new Answer().problem(refusalKey));
   const name = REFUSED[action];
   if (!name) return answer;
   const { Accounts } = answer;
-  const now = name === 'sector' ? Accounts[at.owner.userId]?.sectors?.[`sector_${at.crd}`] : Accounts;
-  throw new HttpError(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: now });
+  const current = name === 'sector' ? Accounts[at.owner.userId]?.sectors?.[`sector_${at.crd}`] : Accounts;
+  throw new HttpError(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: current });
 }
 
 /**
@@ -60,8 +60,8 @@ function refuse(at: PlotCall, action: keyof AllowedActions, needless: string): A
 export function performIfAllowed(
   at: PlotCall,
   action: keyof AllowedActions,
-  act: (plant: Plant, answer: Answer) => void,
-  needless = 'errorDoesNotNeedHelp',
+  perform: (plant: Plant, answer: Answer) => void,
+  refusalKey = 'errorDoesNotNeedHelp',
 ): Answer {
   const { owner, plot, player, now, crd } = at;
   const strangers = action === 'fertilize' || action === 'wands';
@@ -69,9 +69,9 @@ export function performIfAllowed(
     throw new HttpError(442, 'Only friends can do this.', { data: { userId: owner.userId } });
   }
   const plant = plantOn(plot, owner.world);
-  if (!plant || !allowed(owner, plot, player)[action]) return refuse(at, action, needless);
+  if (!plant || !allowed(owner, plot, player)[action]) return refuse(at, action, refusalKey);
   const answer = new Answer();
-  act(plant, answer);
+  perform(plant, answer);
   if (action !== 'harvest')
     recordHelper(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
   const counted = COUNTED[action];

@@ -78,9 +78,9 @@ export const game = new GameService('/fynapi');
  */
 function acceptOnce({ first, last, seen, once }: Numbers, number: number, { request, body }: Call): boolean {
   if (!(number > Math.max(first, last - WINDOW) && number < last)) return false;
-  const isAct = request.method !== 'GET';
+  const isChange = request.method !== 'GET';
   const content = createHash('sha1')
-    .update(JSON.stringify(once && isAct ? 'act' : [request.method, request.url, body]))
+    .update(JSON.stringify(once && isChange ? 'change' : [request.method, request.url, body]))
     .digest('hex');
   const known = seen.get(number) ?? new Set();
   if (known.has(content)) return false;

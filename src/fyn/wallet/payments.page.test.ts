@@ -29,16 +29,16 @@ const sayYes = (): void => {
   if (yes) raise(yes, 'gc.drag.click');
 };
 
-test.each<[string, (wallet: WalletView) => void, order: object]>([
+test.each<[string, (view: WalletView) => void, order: object]>([
   [
     'a pack',
-    (wallet) => payForPack(wallet, { point: pack, kind: 'default', refill: false, offer }),
+    (view) => payForPack(view, { point: pack, kind: 'default', refill: false, offer }),
     { url: '/fynapi/1/paypal/fern', pk: 'PP_4_99_USD', pId: 'extra' },
   ],
   [
     'a refill',
-    (wallet) => {
-      refillNow(wallet, { point: refill, kind: 'default', refill: true, offer }, agreement);
+    (view) => {
+      refillNow(view, { point: refill, kind: 'default', refill: true, offer }, agreement);
       sayYes();
     },
     { url: '/fynapi/1/paypal/fern', pk: 'PPAP_4_99_USD', pId: 'extra', token: 'agreed' },
@@ -55,7 +55,7 @@ test.each<[string, (wallet: WalletView) => void, order: object]>([
   ],
   [
     'credits charged to the phone bill',
-    (wallet) => payByPhone(wallet, { ...pack, purchaseKey: 'MB_4_99_USD' }),
+    (view) => payByPhone(view, { ...pack, purchaseKey: 'MB_4_99_USD' }),
     { url: '/1/transactions/fern', oneClick: 1, purchaseKey: 'MB_4_99_USD' },
   ],
 ])('paying sends exactly one order: %s', async (_, order, expected) => {
@@ -91,7 +91,7 @@ test('no waiting message appears if the player has paid before the response to t
   await vi.waitFor(() => expect(toastText()).toContain('waiting for your payment'));
 });
 
-test('the confirmation of a refill closes with its wallet when an earlier payment succeeds', async () => {
+test('the confirmation of a refill closes with the wallet dialog when an earlier payment succeeds', async () => {
   await newWorld('wallet');
   requests();
   const point = { purchaseKey: 'PPAP_4_99_USD', points: 50 };

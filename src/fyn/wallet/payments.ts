@@ -103,11 +103,11 @@ export function refillNow(view: WalletView, { point, offer }: Row, { _id }: PreA
   const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
     orderCredits(view, order, paid, refused),
   );
-  // The wallet closes when an earlier payment succeeds. Confirming after that would pay twice.
+  // The wallet dialog closes when an earlier payment succeeds. Confirming after that would pay twice.
   view.addCleanup(() => question.close());
 }
 
-/** Shows the reason, then reloads the wallet. */
+/** Shows the reason, then reloads the dialog. */
 const reloadWithReason = (view: WalletView, reason: string): void =>
   void Alert.start(
     '',
@@ -116,7 +116,7 @@ const reloadWithReason = (view: WalletView, reason: string): void =>
     view.whileAlive(() => view.load()),
   );
 
-/** Sends an order, and shows the result even if the player has closed the wallet in the meantime. */
+/** Sends an order, and shows the result even if the player has closed the dialog in the meantime. */
 function orderCredits(
   view: WalletView,
   order: PaymentOrder,
@@ -147,7 +147,7 @@ export function setUpRefill(view: WalletView): void {
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;
   const answered = busyEvenIfClosed(view);
-  // A player who has closed the wallet does not want to pay any more.
+  // A player who has closed the dialog does not want to pay any more.
   const leave = view.whileAlive((reply: Pick<PaymentReply, 'redirect' | 'msg'>) => leaveFor(view, reply));
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leave(error);
@@ -189,7 +189,7 @@ export function continueRefill(view: WalletView, { _id }: PreApproval): void {
   );
 }
 
-/** Tells the open wallet to reload. This may be another wallet than the one that sent the request. */
+/** Tells the open wallet dialog to reload. It may not be the one that sent the request. */
 export const refillChanged = new Signal();
 
 export function cancelRefill(view: WalletView, { _id, cur_payments }: PreApproval): void {

@@ -60,7 +60,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.setTitle(string('labelWallet'));
     this.loading.ariaBusy = 'true';
     const opened = now();
-    // After a payment, the player may already have opened the wallet again. A late confirmation must not close it.
+    // After a payment, the player may already have opened the dialog again. A late confirmation must not close it.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
     this.addCleanup(refillChanged.addListener(() => this.load()));
     this.listenNative(document, 'visibilitychange', () => this.reloadAgreement());
@@ -187,11 +187,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const { key, kind, itemid, action } = button.dataset;
     const row = this.rows.find((one) => one.point.purchaseKey === key && one.kind === kind);
     if (itemid) showItemInfo(Number(itemid));
-    else if (action) this.act(action);
+    else if (action) this.performAction(action);
     else if (row) this.choose(row);
   }
 
-  private act(action: string): void {
+  private performAction(action: string): void {
     const { agreement } = this;
     if (action === 'setUp') setUpRefill(this);
     else if (action === 'continue' && agreement) continueRefill(this, agreement);

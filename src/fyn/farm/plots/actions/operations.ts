@@ -31,7 +31,7 @@ import { markPending } from './pendingPlots.ts';
 export type OnResult = (result: ChangeResult) => void;
 
 interface Effects {
-  /** Tells the player what a successful action has done. */
+  /** Tells the player what a successful action has onResult. */
   showReply?: (reply: ActionReply) => void;
   /** Starts the animation. */
   animate?: (plot: PlotKey) => EndAnimation;
@@ -44,11 +44,11 @@ interface Effects {
 function sendPlotAction(
   plot: PlotKey,
   send: SendRequest,
-  done: OnResult = () => {},
+  onResult: OnResult = () => {},
   { showReply = () => {}, animate = animateTap }: Effects = {},
 ): void {
   const endPending = markPending(plot);
-  if (!endPending) return done('refused');
+  if (!endPending) return onResult('refused');
   const endAnimation = animate(plot);
   const occupantId = theAccount.plot(plot)?.itemId;
   /** Lets the player choose a reward after a full cycle of harvests. */
@@ -59,7 +59,7 @@ function sendPlotAction(
     theFarmStatus.expire(plot.gamesId);
     endAnimation(result);
     endPending();
-    done(result);
+    onResult(result);
   };
   const finishUnknown = (): void => finish('unknown');
   const [succeed, fail] = responseCallbacks(
@@ -102,101 +102,120 @@ function updatePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts,
 const toast = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** Operations of buttons that need no further input, by button id. */
-export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: OnResult) => void>> = {
-  actionBuild: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...callbacks), done, {
-      animate: animateWatering,
-    }),
-  actionHarvest: (plot, done) => harvest(plot, done),
-  actionClear: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), done),
-  actionMoveToZedo: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), done, {
+export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, onResult?: OnResult) => void>> = {
+  actionBuild: (plot, onResult) =>
+    sendPlotAction(
+      plot,
+      (...callbacks) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...callbacks),
+      onResult,
+      {
+        animate: animateWatering,
+      },
+    ),
+  actionHarvest: (plot, onResult) => harvest(plot, onResult),
+  actionClear: (plot, onResult) =>
+    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), onResult),
+  actionMoveToZedo: (plot, onResult) =>
+    sendPlotAction(plot, (...callbacks) => fyn.api.doRemove(plot.s_crd, ...callbacks), onResult, {
       showReply: announceReturn,
     }),
-  actionSpy: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...callbacks), done),
-  actionRub: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...callbacks), done, {
-      showReply: () => confirmRub(plot),
-    }),
-  actionQuitContest: (plot, done) =>
-    sendPlotAction(plot, (...callbacks) => fyn.api.quitContest(plot.s_crd, ...callbacks), done),
-  actionTrickOrTreat: (plot, done) =>
+  actionSpy: (plot, onResult) =>
+    sendPlotAction(
+      plot,
+      (...callbacks) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...callbacks),
+      onResult,
+    ),
+  actionRub: (plot, onResult) =>
+    sendPlotAction(
+      plot,
+      (...callbacks) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...callbacks),
+      onResult,
+      {
+        showReply: () => confirmRub(plot),
+      },
+    ),
+  actionQuitContest: (plot, onResult) =>
+    sendPlotAction(plot, (...callbacks) => fyn.api.quitContest(plot.s_crd, ...callbacks), onResult),
+  actionTrickOrTreat: (plot, onResult) =>
     sendPlotAction(
       plot,
       (...callbacks) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...callbacks),
-      done,
+      onResult,
       {
         showReply: ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
       },
     ),
-  action_pet: (plot, done) =>
+  action_pet: (plot, onResult) =>
     sendPlotAction(
       plot,
       (...callbacks) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...callbacks),
-      done,
+      onResult,
       { showReply: showPetJoy },
     ),
 };
 
 /** Harvests a plot. `loot` names the loot table of a reward that the player has chosen. */
-export const harvest = (plot: PlotKey, done?: OnResult, loot?: string): void =>
+export const harvest = (plot: PlotKey, onResult?: OnResult, loot?: string): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...callbacks),
-    done,
+    onResult,
     { animate: animateHarvest },
   );
 
-export const input = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+export const input = (plot: PlotKey, item: ItemSource, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...callbacks),
-    done,
+    onResult,
     {
       animate: () => animateItemUse(plot, item),
     },
   );
 
-export const placeItem = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: OnResult): void =>
+export const placeItem = (
+  plot: PlotKey,
+  itemId: ItemId | string,
+  item: ItemSource,
+  onResult: OnResult,
+): void =>
   sendPlotAction(
     plot,
     (...callbacks) =>
       fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...callbacks),
-    done,
+    onResult,
     { showReply: () => animateGrowth(plot) },
   );
 
-export const applyItem = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+export const applyItem = (plot: PlotKey, item: ItemSource, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...callbacks),
-    done,
+    onResult,
     { showReply: showItemEffect, animate: () => animateItemUse(plot, item) },
   );
 
-export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: OnResult): void =>
+export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...callbacks),
-    done,
+    onResult,
     { showReply: toast('bodyDonateThanks') },
   );
 
-export const sendHelpers = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+export const sendHelpers = (plot: PlotKey, item: ItemSource, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...callbacks),
-    done,
+    onResult,
     { showReply: toast('msgHelperReached') },
   );
 
-export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, done?: OnResult): void =>
+export const unlockWithBBs = (plot: PlotKey, tracked: TrackPurchase, onResult?: OnResult): void =>
   sendPlotAction(
     plot,
     tracked((...callbacks) => fyn.api.doUnlockBBPlot(plot.s_crd, ...callbacks)),
-    done,
+    onResult,
     { showReply: () => animateUnlock(plot) },
   );
 
@@ -205,20 +224,20 @@ export const changeLand = (
   landId: ItemId | string,
   payType: PayType,
   tracked: TrackPurchase,
-  done: OnResult,
+  onResult: OnResult,
 ): void =>
   sendPlotAction(
     plot,
     tracked((...callbacks) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...callbacks)),
-    done,
+    onResult,
     { showReply: toast('bodyLandChanged') },
   );
 
-export const offerTrade = (plot: PlotKey, item: ItemSource, done: OnResult): void =>
+export const offerTrade = (plot: PlotKey, item: ItemSource, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...callbacks),
-    done,
+    onResult,
     {
       showReply: expireBarnUnlessIncluded,
     },
@@ -228,7 +247,7 @@ export const offerTrade = (plot: PlotKey, item: ItemSource, done: OnResult): voi
  * Accepts a trade. Status 404 means that the other player has changed the offer meanwhile, or cancelled it. The plot is
  * read again to find out which.
  */
-export const acceptTrade = (plot: Plot, done: OnResult): void =>
+export const acceptTrade = (plot: Plot, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (success, fail) =>
@@ -239,11 +258,11 @@ export const acceptTrade = (plot: Plot, done: OnResult): void =>
           fail({ stringKey: isOpen ? 'bodyOfferChanged' : 'bodyOfferGone' });
         });
       }),
-    done,
+    onResult,
   );
 
 /** Cancels a trade. Both players get back what they have offered. */
-export const cancelTrade = (plot: Plot, done: OnResult): void =>
+export const cancelTrade = (plot: Plot, onResult: OnResult): void =>
   sendPlotAction(
     plot,
     (...callbacks) => {
@@ -251,11 +270,11 @@ export const cancelTrade = (plot: Plot, done: OnResult): void =>
       const tradeId = theAccount.plot(plot)?.tradeId ?? plot.tradeId ?? '';
       fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...callbacks);
     },
-    done,
+    onResult,
     { showReply: expireBarnUnlessIncluded },
   );
 
-export const askForHelp = (plot: PlotKey, done: OnResult): void =>
-  sendPlotAction(plot, (...callbacks) => fyn.api.askForHelp(plot.s_crd, ...callbacks), done, {
+export const askForHelp = (plot: PlotKey, onResult: OnResult): void =>
+  sendPlotAction(plot, (...callbacks) => fyn.api.askForHelp(plot.s_crd, ...callbacks), onResult, {
     showReply: toast('feedAskedForHelp'),
   });
