@@ -107,7 +107,7 @@ export function plantOn(plot: Plot, world: World): Plant | undefined {
   const { plant } = plot;
   const grown = plant?.item.maturesInto;
   if (plant && grown && phaseOf(plant, world.now()) === 'harvest') {
-    plot.plant = createPlant(itemById(grown) ?? itemNamed('Cow'), plant.owner, plant.restsUntil);
+    plot.plant = createPlant(itemById(grown) ?? itemNamed('Cow'), plant.plantedBy, plant.restsUntil);
   }
   return plot.plant;
 }

@@ -17,8 +17,7 @@ const ATTRACTS_BUGS = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherr
 
 export interface Plant {
   item: ItemRecord;
-  /** The player who placed it. */
-  owner: GamesId;
+  plantedBy: GamesId;
   /** How often each need has been met for the next harvest. */
   met: Record<Need, number>;
   /** It has no needs before this time. */
@@ -31,9 +30,9 @@ export interface Plant {
   handled: Map<GamesId, { actions: string[]; time: Seconds }>;
 }
 
-export const createPlant = (item: ItemRecord, owner: GamesId, now: number): Plant => ({
+export const createPlant = (item: ItemRecord, plantedBy: GamesId, now: number): Plant => ({
   item,
-  owner,
+  plantedBy,
   met: { build: 0, water: 0, food: 0, input: 0 },
   // A basket can be opened only after a while.
   restsUntil: now + (item.restDuration ?? 0) * 1000,

@@ -55,8 +55,8 @@ game.on('POST', '/1/plot/:crd/remove', (call) => {
   const answer = new Answer();
   if (move) {
     const { itemId } = plant.item;
-    addToBarn(found(players(call.world).get(plant.owner)), itemId, 1);
-    answer.misc({ moved: plant.owner, item: { itemId } });
+    addToBarn(found(players(call.world).get(plant.plantedBy)), itemId, 1);
+    answer.misc({ moved: plant.plantedBy, item: { itemId } });
   }
   at.plot.plant = undefined;
   return plotResponse(at, answer);

@@ -45,7 +45,7 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
     ...(plotLocked && { plotLocked }),
     ...(plot.lock?.fwb && { premium: 'fwb' }),
     ...(plot.lock?.rent1 && { premium: 'rent1' }),
-    ...(plant && plant.owner !== owner.userId && { isFriend: 1 }),
+    ...(plant && plant.plantedBy !== owner.userId && { isFriend: 1 }),
     ...(plant &&
       phase === 'growing' && {
         timeRemainTillAction: { timeLeft: Math.ceil((plant.restsUntil - now) / 1000) },
@@ -73,7 +73,7 @@ function shownPhase(plant: Plant, now: number): Phase | 'open' {
 }
 
 function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant {
-  const { item, met, owner, handled, harvests, pace } = plant;
+  const { item, met, plantedBy, handled, harvests, pace } = plant;
   return {
     itemId: item.itemId,
     type: item.itemTypeName,
@@ -81,7 +81,7 @@ function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant
     icon: item.icon,
     state: phase,
     status: STATUS[phase],
-    owner,
+    owner: plantedBy,
     handled: Object.fromEntries([...handled].map(([id, { actions }]) => [id, { actions }])),
     waterAmount: met.water,
     foodAmount: met.food,

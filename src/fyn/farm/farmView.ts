@@ -78,7 +78,7 @@ export class FarmView extends Screen<FarmOptions> {
       if (fyn.currentFarm === this) fyn.currentFarm = undefined;
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
-    this.listen('fyn.plotPending', (userId) => userId === this.userId && this.showWaits(), window);
+    this.listen('fyn.plotPending', (userId) => userId === this.userId && this.showPending(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     // A farm that is loading updates the barn mark itself once it has loaded.
     this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
@@ -86,7 +86,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.every(() => this.timers.tick(), TICK);
     this.every(() => this.reloadIfOld(), AGE_CHECK_INTERVAL);
     getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
-    this.name();
+    this.updateTitle();
     this.load();
   }
 
@@ -129,7 +129,7 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   /** Shows a spinner on each plot that has a pending action. */
-  private showWaits(): void {
+  private showPending(): void {
     const waiting = new Set(pendingPlots(this.userId).map((plot) => this.elementOf(plot)));
     for (const sign of this.element.querySelectorAll('.wait')) {
       if (!waiting.delete(sign.parentElement)) remove(sign);
@@ -143,7 +143,7 @@ export class FarmView extends Screen<FarmOptions> {
       this.userId,
       this.whileAlive((profile) => {
         this.profile = profile;
-        this.name();
+        this.updateTitle();
       }),
     );
     // Other players' farms change while the player is away.
@@ -192,8 +192,8 @@ export class FarmView extends Screen<FarmOptions> {
     markFarm(this, farm);
     inviteToPlant(this);
     if (CONFIG.theme && isVIP(farm)) void showSeason(this);
-    this.name();
-    this.showWaits();
+    this.updateTitle();
+    this.showPending();
     if (first) requestAnimationFrame(() => this.later(() => this.finish(farm, drawnCount), 0));
     else this.finish(farm, drawnCount);
     const { crd } = this.options;
@@ -269,7 +269,7 @@ export class FarmView extends Screen<FarmOptions> {
     }
   }
 
-  private name(): void {
+  private updateTitle(): void {
     // A screen or dialog on top of the farm sets its own title.
     if (this.element.inert) return;
     if (this.isOwn) return this.setTitle(string('labelMyFarm'));
@@ -301,7 +301,7 @@ export class FarmView extends Screen<FarmOptions> {
       if (need !== element.querySelector('.status')?.className) shieldPlace(element);
       awaitPictures(element, before);
     }
-    this.showWaits();
+    this.showPending();
     namePlots(this, plots);
     markNext(this);
     inviteToPlant(this);

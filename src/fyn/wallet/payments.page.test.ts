@@ -76,7 +76,7 @@ test.each<[string, (view: WalletView) => void, order: object]>([
 test('no waiting message appears if the player has paid before the response to the order', async () => {
   await newWorld('wallet');
   requests();
-  vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, taken) => taken({}));
+  vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, success) => success({}));
   const toastText = (): string | null | undefined => document.querySelector('#smokey')?.textContent;
   const buy = (): void =>
     payForPack(WalletView.on(make('div')), {

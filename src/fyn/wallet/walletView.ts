@@ -106,11 +106,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     } else if (tab === 'others') setContent(this.area, otherWays());
     else {
       setContent(this.area, this.loading);
-      this.readListing();
+      this.loadListing();
     }
   }
 
-  private readListing(shown: () => void = () => {}): void {
+  private loadListing(shown: () => void = () => {}): void {
     const { tab } = this.options;
     const load = {};
     this.currentLoad = load;
@@ -133,7 +133,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
       const again = this.whileAlive(() => {
         if (load !== this.currentLoad) return;
         this.reloadsLeft--;
-        this.readListing(shield);
+        this.loadListing(shield);
       });
       const onOffline = (): void => {
         if (this.reloadsLeft) retryWhenOnline(again);
@@ -145,16 +145,16 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   /** Reloads the offers, because the player may have approved the refill agreement in another browser tab. */
   private reloadAgreement(): void {
     const isOffered = this.area.querySelector('.preApproval') && this.agreement?.status !== 'ACTIVE';
-    if (isOffered && !document.hidden && !isBusy(this)) this.readListing(shield);
+    if (isOffered && !document.hidden && !isBusy(this)) this.loadListing(shield);
   }
 
   /**
    * Reloads the offers after one has ended. The shield blocks taps for a moment, because another offer may move under
    * the finger.
    */
-  private reload(): void {
+  private reloadOffers(): void {
     for (const channel of ['iab', 'paypal'] as const) thePromos.invalidate(channel);
-    this.readListing(shield);
+    this.loadListing(shield);
   }
 
   private showListing(listing: WalletOffers): void {
@@ -171,7 +171,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]:not([data-ends=""])')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
       if (!timer) continue;
-      fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.addListener(() => this.reload());
+      fyn_endsIn
+        .on(timer, { endsIn: Number(place.dataset.ends) })
+        .done.addListener(() => this.reloadOffers());
     }
     if (this.options.refill) this.showAgreement();
     this.options.refill = false;
@@ -203,9 +205,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const { tab } = this.options;
     const { point, kind, refill, closed, offer } = row;
     // The offer has ended since it was drawn.
-    if (offer && offer.endTime <= now()) this.reload();
+    if (offer && offer.endTime <= now()) this.reloadOffers();
     else if (refill) this.refill(row);
-    else if (tab === 'iab') this.payInApp(point.purchaseKey);
+    else if (tab === 'iab') this.buyInApp(point.purchaseKey);
     else if (tab === 'phone') payByPhone(this, point);
     else if (kind === 'dailyVipSpecial' && !fyn.user.isVIP) {
       smokeySimple(string('bodyVipOnly'));
@@ -216,7 +218,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     } else payForPack(this, row);
   }
 
-  private payInApp(purchaseKey: string): void {
+  private buyInApp(purchaseKey: string): void {
     const settled = showBusy(this);
     payInApp(purchaseKey, settled, settled);
   }
