@@ -89,10 +89,10 @@ function goTo(address: '#/user/' | '#/mail/' | '#/auctions/user/'): Operation {
   return (card) => leaveFor(card, address + escapeUrl(card.player.userId));
 }
 
-function closing(act: (userId: GamesId) => unknown): Operation {
+function closing(perform: (userId: GamesId) => unknown): Operation {
   return (card) => {
     card.close();
-    act(card.player.userId);
+    perform(card.player.userId);
   };
 }
 

@@ -37,12 +37,12 @@ type Command = (argument: string | undefined) => void;
 
 /** Creates a command about a player, who is given by their public name. */
 const about =
-  (command: string, act: (userId: GamesId) => void, { member = false } = {}): Command =>
+  (command: string, perform: (userId: GamesId) => void, { member = false } = {}): Command =>
   (nickname) => {
     if (!nickname) return showTeamNotice(`${command} nickname`, 'usage');
     const found = (userId: GamesId): void => {
       if (member && theGuilds.admin() && !theGuilds.member(userId)) showTeamRefusal(404);
-      else act(userId);
+      else perform(userId);
     };
     findByName(nickname, found);
   };

@@ -146,12 +146,12 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     if (gift.canMove) this.addAction(element, 'buttonMoveToZedo', () => this.move(cell));
   }
 
-  private addAction(place: HTMLElement, key: TextKey, act: () => void): void {
+  private addAction(place: HTMLElement, key: TextKey, onTap: () => void): void {
     const button = make('button', 'button', string(key));
     // After unwrapping, the button to move the gift appears in the same place. The second of two quick taps must not
     // press it.
     if (key === 'labelUnwrap') shieldBelow(Widget.on(button));
-    onClick(button, act);
+    onClick(button, onTap);
     place.append(button);
   }
 

@@ -10,7 +10,7 @@ import { resync } from '../../models/resync.ts';
  * next page fetches the player's data again.
  */
 
-const KEY = 'deed';
+const KEY = 'pendingChange';
 /**
  * Milliseconds after which the data is fetched. The server has usually finished by the first time, and always by the
  * second.

@@ -107,9 +107,9 @@ export class TradeDetail extends Widget<TradeOptions> {
     }
   }
 
-  private addButton(key: TextKey, look: string, act: () => void): void {
+  private addButton(key: TextKey, look: string, onTap: () => void): void {
     const button = make('button', `button ${look}`, string(key));
-    onClick(button, act);
+    onClick(button, onTap);
     this.buttons.append(button);
   }
 
