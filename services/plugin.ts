@@ -65,7 +65,16 @@ import { game } from './game/service.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 import { addSampleData } from './sampleData.ts';
 import { acceptConnection, cutIfOrdered, exemptFromCuts } from './server/connections.ts';
-import { type Call, HttpError, network, Raw, Redirect, type Service, social } from './server/router.ts';
+import {
+  type Call,
+  HttpError,
+  network,
+  Raw,
+  Redirect,
+  readCookie,
+  type Service,
+  social,
+} from './server/router.ts';
 import { World } from './server/world.ts';
 
 /** The paths that the services handle. All other paths are files of the game. The README lists them for operators. */
@@ -124,16 +133,20 @@ export function handle(request: IncomingMessage, response: ServerResponse, next:
 /** Redirects the root URL to the game, or signs in with a key and redirects to another page of this server. */
 function enter(request: IncomingMessage, response: ServerResponse, url: URL): void {
   const apiKey = url.searchParams.get('apiKey') ?? undefined;
+  // A browser keeps the invitation until its player signs up.
+  const invitation = url.searchParams.get('token') ?? '';
+  if (/^[\w-]+$/.test(invitation)) setCookie(response, 'invitation', invitation);
   const wanted = url.searchParams.get('from') ?? '';
   const target = URL.canParse(wanted, url.origin) ? new URL(wanted, url.origin) : url;
   if (!wanted.startsWith('/') || target.origin !== url.origin) {
     return reply(response, 200, new Redirect(`/fyn5/${url.search}`));
   }
-  if (sessionOf(worldOf(request), apiKey)) {
-    response.setHeader('Set-Cookie', `ZelvAPIKey=${apiKey}; Path=/; SameSite=Lax`);
-  }
+  if (apiKey && sessionOf(worldOf(request), apiKey)) setCookie(response, 'ZelvAPIKey', apiKey);
   reply(response, 200, new Redirect(target.pathname + target.search + target.hash));
 }
+
+const setCookie = (response: ServerResponse, name: string, value: string): unknown =>
+  response.setHeader('Set-Cookie', `${name}=${value}; Path=/; SameSite=Lax`);
 
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
   // Otherwise, a form on any website could set up a response that runs as a page of this server.
@@ -182,8 +195,7 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
 const pause = (time: number): Promise<void> => new Promise((done) => setTimeout(done, time));
 
 const worlds = new Map<string, World>();
-const nameOf = (request: IncomingMessage): string =>
-  /(?:^|; )world=([^;]*)/.exec(request.headers.cookie ?? '')?.[1] ?? '';
+const nameOf = (request: IncomingMessage): string => readCookie(request, 'world');
 
 /**
  * Returns the world that the request's cookie names, and creates it on first access. If there are too many, the least

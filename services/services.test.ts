@@ -65,6 +65,7 @@ test.each([
   ['/?x=1', '/fyn5/?x=1'],
   ['/?app=fyn&apiKey=fern&from=%2Fhelp%3FnoMenu%3D1', '/help?noMenu=1', 'ZelvAPIKey=fern'],
   ['/?apiKey=unknown&from=/help', '/help'],
+  ['/?token=t1&login=1', '/fyn5/?token=t1&login=1', 'invitation=t1'],
   ['/?apiKey=fern&from=//evil.example/', '/fyn5/?apiKey=fern&from=//evil.example/'],
   ['/?apiKey=fern&from=/%5Cevil.example/', '/fyn5/?apiKey=fern&from=/%5Cevil.example/'],
   ['/?apiKey=fern&from=https://evil.example/', '/fyn5/?apiKey=fern&from=https://evil.example/'],

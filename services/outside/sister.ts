@@ -1,6 +1,6 @@
 import type { Theme } from '../../src/fyn/blings/persona/themes.ts';
 import { sessionOf } from '../people/sessions.ts';
-import { network } from '../server/router.ts';
+import { network, readCookie } from '../server/router.ts';
 import { newId } from '../server/values.ts';
 import { page } from './page.ts';
 
@@ -46,7 +46,7 @@ network.on('GET', '/mh/login', ({ world, query, request }) => {
   const from = query.get('from') ?? '';
   const back = URL.canParse(from) ? new URL(from) : undefined;
   if (!back || back.host !== request.headers.host) return page('Mewheist would ask you here to sign in.');
-  const apiKey = /(?:^|; )ZelvAPIKey=([^;]*)/.exec(request.headers.cookie ?? '')?.[1];
+  const apiKey = readCookie(request, 'ZelvAPIKey');
   const account = { ak: newId(), uid: sessionOf(world, apiKey)?.player.userId ?? newId() };
   const fields = Object.entries(account).map(
     ([name, id]) => `<input type="hidden" name="${name}" value="${id}">`,

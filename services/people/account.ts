@@ -7,12 +7,14 @@ import {
   currentSession,
   HttpError,
   network,
+  readCookie,
   requireOwner,
   text,
 } from '../server/router.ts';
 import { newId, newPin } from '../server/values.ts';
 import type { World } from '../server/world.ts';
 import { EMAIL, hash, matches, PHONE } from './credentials.ts';
+import { redeemLink } from './invitations.ts';
 import { addPlayer, findPlayer, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
 import { createTicket, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
@@ -140,6 +142,7 @@ async function signIn(call: Call, register: boolean): Promise<object> {
   if (player) throw new HttpError(409, 'There is an account with this address already.');
   const made = addPlayer(world, { password: hash(password), promo: text(given.promo) || undefined });
   setContact(world, made, field, value);
+  redeemLink(made, readCookie(call.request, 'invitation'));
   return { ...enter(made), isNew: 1 };
 }
 

@@ -13,7 +13,7 @@ import { newId, remember } from '../server/values.ts';
 import { stateOf, type World } from '../server/world.ts';
 import { type Credential, credential, findAccount } from './account.ts';
 import { befriend } from './friends.ts';
-import { addPlayer, players } from './player.ts';
+import { addPlayer, type Player, players } from './player.ts';
 import { openSession, send, userRecord } from './sessions.ts';
 
 /** Ways to bring others into the game: codes, links with a token, and short links. */
@@ -74,13 +74,20 @@ network.on('POST', '/token/', (call) => {
   };
 });
 
-/** A player who opens a friend's link becomes a friend of that player. */
-network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
-  const player = currentPlayer(call);
-  const token = tokens(call.world).get(call.params.token);
-  if (!token || token.until < call.world.now()) throw new HttpError(404, 'Sorry, the invite has expired.');
-  const friend = found(players(call.world).get(token.from));
+/** A player who opens a friend's link becomes a friend of that player. Returns false if the link has expired. */
+export function redeemLink(player: Player, code: string): boolean {
+  const { world } = player;
+  const token = tokens(world).get(code);
+  if (!token || token.until < world.now()) return false;
+  const friend = found(players(world).get(token.from));
   if (friend !== player) befriend(player, friend);
+  return true;
+}
+
+/** Only the phone app redeems links itself. In browsers, the root URL stores the token until the sign-up. */
+network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
+  if (!redeemLink(currentPlayer(call), call.params.token))
+    throw new HttpError(404, 'Sorry, the invite has expired.');
   return {};
 });
 

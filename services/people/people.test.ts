@@ -87,6 +87,19 @@ test('players send and accept friend requests, which expire after a day', async 
   expect(await statuses(moss.userId)).toEqual([200]);
 });
 
+test('a new player who has opened a friend’s link becomes a friend of that player', async () => {
+  const ask = world('links');
+  const { userId } = await who(ask, 'fern');
+  const { body: link } = await ask<{ token: string }>('POST', '/token/', { expiry: 60 }, 'fern');
+  const response = await fetch(`${origin()}/1/users/register`, {
+    method: 'POST',
+    headers: { cookie: `world=links; invitation=${link.token}` },
+    body: JSON.stringify({ email: 'new@farm.example', password: 'melons' }),
+  });
+  const made: { userId: string } = await response.json();
+  expect((await ask('GET', `/1/contacts/${userId}/friends`)).body).toContain(made.userId);
+});
+
 test('a display name can be set only once, and every player has a picture', async () => {
   const ask = world('profiles');
   const { body: guest } = await ask<{ userId: string; apiKey: string }>('POST', '/1/users/register', {

@@ -146,6 +146,11 @@ export function found<T>(value: T | undefined): T {
   return value;
 }
 
+export function readCookie({ headers }: IncomingMessage, name: string): string {
+  const found = headers.cookie?.split('; ').find((one) => one.startsWith(`${name}=`));
+  return found?.slice(name.length + 1) ?? '';
+}
+
 /** Returns the fields of an object, or none for any other value. */
 export const fields = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {};
