@@ -1,8 +1,14 @@
 import { expect, test, vi } from 'vitest';
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
 import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
+import { http } from '../../vod/http.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
-import { drawVipPack } from './vipSubscription.ts';
+import { announcePayment } from '../models/gameEvents.ts';
+import { drawVip, drawVipPack } from './vipSubscription.ts';
 
 test('if the response to an order is lost, the subscription is not offered again until its state is known', () => {
   const prices = [{ id: 'month', price: 5, billPeriod: 'month' as const }];
@@ -22,4 +28,20 @@ test('if the response to an order is lost, the subscription is not offered again
   expect(isOffered()).toBe(true);
   raise(button, 'gc.drag.click');
   expect(isOffered()).toBe(false);
+});
+
+test('the confirmation of a VIP month closes when an earlier payment succeeds, but not after a late message', async () => {
+  await newWorld('vip');
+  fyn.api = createApi();
+  http.apiKey = 'fern';
+  const place = make('div');
+  document.body.append(place);
+  drawVip(place, () => {});
+  const button = await vi.waitUntil(() => place.querySelector('.btnBuy'));
+  raise(button, 'gc.drag.click');
+  const question = document.querySelector('#confirmModal');
+  announcePayment(now() - MINUTE);
+  expect(question?.isConnected).toBe(true);
+  announcePayment();
+  expect(question?.isConnected).toBe(false);
 });

@@ -1,8 +1,10 @@
+import { now } from '../../core/clock.ts';
 import { runWhenOnline } from '../../core/connection.ts';
 import { GC } from '../../core/gc.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make, removeInPlace, setContent } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -203,12 +205,16 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
-    confirm({ title, body, image }, () =>
+    const opened = now();
+    const question = confirm({ title, body, image }, () =>
       this.startVip(
         (...callbacks) => fyn.api.giftSubscription(this.target, itemId, ...callbacks),
         announcePayment,
       ),
     );
+    // The player may have asked again because the first payment was slow. Confirming after that one has succeeded would
+    // pay twice. Late messages about payments from before the question do not close it.
+    question.addCleanup(listen(window, 'fyn.paid', (paid) => paid < opened || question.close()));
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */
