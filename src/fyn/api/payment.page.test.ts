@@ -106,6 +106,7 @@ const LOST = { status: 503, unreachable: true } as const;
 test.each<[Method, failure: ApiError, listed: Listed | undefined, result: unknown]>([
   ['refill', { status: 500 }, { response: 200 }, 'accepted'],
   ['refill', { status: 500 }, undefined, 500],
+  ['refill', { status: 503, code: -1 }, undefined, 'msgMayHavePaid'],
   ['refill', { status: 200 }, { response: 200 }, 'accepted'],
   ['refill', { status: 200 }, undefined, 'msgMayHavePaid'],
   ['refill', LOST, { response: 200 }, 'accepted'],

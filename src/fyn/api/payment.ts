@@ -215,8 +215,8 @@ export class Payment {
       if (entry) return refused({ status: entry.response });
       if (entry === undefined && this.ownRecord.read()?.confirmedAt) return refused({ stringKey: SUCCESS });
       // After a server error, the service no longer processes the order. In all other cases, for example if a proxy has
-      // replaced the response, it may still charge the player.
-      const hasFailed = !hasNoResponse && Number(error.status) >= SERVER_ERROR;
+      // replaced the response (code -1), it may still charge the player.
+      const hasFailed = !hasNoResponse && error.code !== -1 && Number(error.status) >= SERVER_ERROR;
       if (!chargesAtOnce || (hasFailed && entry === null)) return refused();
       this.mark('responseLostAt', lostAt);
       fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
