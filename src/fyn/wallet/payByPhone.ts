@@ -275,10 +275,10 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     User.instance.get<Transaction>(
       below(transactionsPath())`?guid=${this.options.guid}`,
       this.whileAlive((transaction) => this.handleTransaction(transaction)),
-      this.whileAlive((status, error) => {
-        // A lost connection or a server error says nothing about the payment. Reported as a failure, it would make the
-        // player pay twice.
-        if (error.unreachable || status >= 500) this.paused = false;
+      this.whileAlive((status) => {
+        // A lost connection, a server error or a response that a proxy has replaced says nothing about the payment.
+        // Reported as a failure, it would make the player pay twice.
+        if (status < 400 || status >= 500) this.paused = false;
         else this.fail(status);
       }),
     );

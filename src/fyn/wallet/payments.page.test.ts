@@ -156,6 +156,21 @@ test.each([
   vi.useRealTimers();
 });
 
+test('if a proxy replaces the status of a payment, the payment does not count as failed', async () => {
+  await newWorld('proxy');
+  new User();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const pending = requests();
+  const { element } = followPayment('it');
+  vi.advanceTimersByTime(2000);
+  pending.shift()?.refuse(200, { status: 200, code: -1, detail: '<html>' });
+  expect(element.isConnected).toBe(true);
+  vi.advanceTimersByTime(2000);
+  pending.shift()?.answer({ guid: 'it', response: 200 });
+  expect(element.isConnected).toBe(false);
+  vi.useRealTimers();
+});
+
 test('the payment dialog continues after the player returns from the phone company’s page', async () => {
   await newWorld('bill');
   new User();
