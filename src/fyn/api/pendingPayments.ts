@@ -53,8 +53,12 @@ const SECOND = 1000;
  * Records that the player was told of a payment made at `paid`. A late message about an earlier payment does not end
  * the current one, and the transaction list takes precedence. Payments through the phone's own store are not in that
  * list, so the message ends them.
+ *
+ * Returns whether this message is the first confirmation of a payment that charges at once.
  */
-export function recordPaidMessage(paid: Milliseconds): void {
+export function recordPaidMessage(paid: Milliseconds): boolean {
+  const charge = pendingPayments().charging.read();
+  const isFirst = Boolean(charge && !charge.confirmedAt && paid >= charge.since - SECOND);
   for (const stored of Object.values(pendingPayments())) {
     const find = (): PendingPayment | undefined => {
       const payment = stored.read();
@@ -67,4 +71,5 @@ export function recordPaidMessage(paid: Milliseconds): void {
     if (find()?.method === 'store') stored.clear();
     else if (find()) runWhenVisible(confirm);
   }
+  return isFirst;
 }

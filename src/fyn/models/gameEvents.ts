@@ -34,7 +34,10 @@ declare module '../../platform/events.ts' {
    */
   interface GcEvents {
     'fyn.money': Money;
-    /** A payment was made at that time, and the purchase has been delivered. */
+    /**
+     * A payment was made, and the purchase has been delivered. If the player has opened a dialog after this time, they
+     * knew of the payment.
+     */
     'fyn.paid': Milliseconds;
     'fyn.plot': PlotKey;
     /** An action on a plot of that farm has started or ended. */
@@ -63,8 +66,9 @@ declare module '../../platform/events.ts' {
 export const notifyPlotPending = (userId: GamesId): void => raise(window, 'fyn.plotPending', userId);
 
 export function announcePayment(paid = now()): void {
-  recordPaidMessage(paid);
-  raise(window, 'fyn.paid', paid);
+  // Without a confirmation, the player may be about to repeat the payment.
+  const isFirst = recordPaidMessage(paid);
+  raise(window, 'fyn.paid', isFirst ? now() : paid);
 }
 
 /** Passes a message to the screens, and returns whether one of them shows it. */

@@ -91,16 +91,21 @@ test('no waiting message appears if the player has paid before the response to t
   await vi.waitFor(() => expect(toastText()).toContain('waiting for your payment'));
 });
 
-test('the confirmation of a refill closes with the wallet dialog when an earlier payment succeeds', async () => {
+test.each([
+  ['closes', 'an earlier payment succeeds', 0, false],
+  ['closes', 'a late message is the first confirmation of an earlier payment', 5000, true],
+  ['stays', 'a late message repeats the confirmation of an earlier payment', 5000, false],
+])('the confirmation of a refill %s when %s', async (result, _, age, isPending) => {
   await newWorld('wallet');
   requests();
+  if (isPending) pendingPayments().charging.write({ method: 'refill', since: now() - age });
   const point = { purchaseKey: 'PPAP_4_99_USD', points: 50 };
   const agreement = { _id: 'a', status: 'ACTIVE', cur_payments: 0, max_amount_per_payment: 100 } as const;
   refillNow(WalletView.on(make('div')), { point, kind: 'default', refill: true }, agreement);
   const question = document.querySelector('#confirmModal');
   expect(question?.isConnected).toBe(true);
-  announcePayment();
-  expect(question?.isConnected).toBe(false);
+  announcePayment(now() - age);
+  expect(question?.isConnected).toBe(result === 'stays');
 });
 
 test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
