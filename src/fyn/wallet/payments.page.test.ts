@@ -127,10 +127,14 @@ test('an undecided refill agreement leads back to its page, and a cancelled one 
   await expectText(string('errorPreApproval406'));
 });
 
+const LOST = { status: 503, unreachable: true } as const;
+const WRONG = { status: 406 };
 test.each([
-  [{ status: 503, unreachable: true }, 'refused'],
-  [{ status: 406 }, 'sent'],
-] as const)('if a PIN fails with %o, another order on the phone bill is %s', async (failure, result) => {
+  [[LOST], 'refused'],
+  [[WRONG], 'sent'],
+  [[LOST, WRONG], 'refused'],
+])('if PINs fail with %o, another order on the phone bill is %s', async (failures, result) => {
+  document.body.replaceChildren();
   await newWorld('pin');
   theUser.set({ userId: 'fern' });
   new User();
@@ -146,9 +150,11 @@ test.each([
   (await next()).answer(bill);
   const field = document.querySelector<HTMLInputElement>('.phoneDlg input');
   if (field) field.value = '1234';
-  field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
-  (await next()).refuse(failure.status, failure);
-  (await next()).answer(bill);
+  for (const failure of failures) {
+    field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+    (await next()).refuse(failure.status, failure);
+    (await next()).answer(bill);
+  }
   const order = new Promise((done) =>
     startPayment(
       'bill',
