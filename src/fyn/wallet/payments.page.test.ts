@@ -108,6 +108,24 @@ test.each([
   expect(question?.isConnected).toBe(result === 'stays');
 });
 
+test('the confirmation of a second refill closes when the slow response to the first one arrives', async () => {
+  document.body.replaceChildren();
+  await newWorld('slow');
+  requests();
+  let accept = (): void => {};
+  vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, success) => {
+    accept = () => success({});
+  });
+  const ask = (): void =>
+    refillNow(WalletView.on(make('div')), { point: refill, kind: 'default', refill: true }, agreement);
+  ask();
+  sayYes();
+  ask();
+  expect(document.querySelector('#confirmModal')).not.toBeNull();
+  accept();
+  expect(document.querySelector('#confirmModal')).toBeNull();
+});
+
 test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
   await newWorld('agreement');
   fyn.api = createApi();

@@ -3,6 +3,7 @@ import { runWhenOnline } from '../../core/connection.ts';
 import { isResponseLost } from '../../core/http.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
+import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
@@ -90,6 +91,8 @@ export function refillNow(view: WalletView, { point, offer }: Row, { _id }: PreA
   const credits = points + (offer?.bonusCredits ?? 0);
   const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
   const paid = (): void => {
+    // Closes a wallet that the player has opened meanwhile to ask again. The push message may be late, or never arrive.
+    raise(window, 'fyn.paid', now());
     theWallet.refresh();
     notifyOtherTabs();
     smokeySimple(string('msgBillingSuccess'));
