@@ -1,10 +1,8 @@
-import { now } from '../../core/clock.ts';
 import { runWhenOnline } from '../../core/connection.ts';
 import { GC } from '../../core/gc.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make, removeInPlace, setContent } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -23,6 +21,7 @@ import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { closeWhenPaid } from '../ui/money/closeWhenPaid.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
@@ -205,16 +204,13 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
-    const opened = now();
     const question = confirm({ title, body, image }, () =>
       this.startVip(
         (...callbacks) => fyn.api.giftSubscription(this.target, itemId, ...callbacks),
         announcePayment,
       ),
     );
-    // The player may have asked again because the first payment was slow. Confirming after that one has succeeded would
-    // pay twice. Late messages about payments from before the question do not close it.
-    question.addCleanup(listen(window, 'fyn.paid', (paid) => paid < opened || question.close()));
+    closeWhenPaid(question);
   }
 
   /** Starts VIP time. The farm, the barn and the wallet are updated even if the player has left this panel. */

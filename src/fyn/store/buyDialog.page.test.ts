@@ -29,3 +29,25 @@ test.each<[how: string, stays: boolean, answer: Answer]>([
   // Another player may have bought the last one, so the list has to load again.
   expect(changed).toHaveBeenCalledTimes(stays ? 0 : 1);
 });
+
+test('if a player asks again for a slow purchase with real money, the question closes when the first one succeeds', () => {
+  document.body.replaceChildren();
+  let accept = (): void => {};
+  vi.spyOn(fyn.api, 'doBuyItem').mockImplementation((_id, _quantity, _payType, success) => {
+    accept = () => success({});
+  });
+  const press = (selector: string): void => {
+    const button = [...document.querySelectorAll(selector)].at(-1) ?? expect.fail(`${selector} is missing.`);
+    raise(button, 'gc.drag.click');
+  };
+  const ask = (): void => {
+    BuyDialog.on(document.createElement('div'), { offer: offer({ prices: { pp: 0.99 } }) });
+    press('.way');
+  };
+  ask();
+  press('#yesConfirm');
+  ask();
+  expect(document.querySelector('#confirmModal')).not.toBeNull();
+  accept();
+  expect(document.querySelector('#confirmModal')).toBeNull();
+});

@@ -8,6 +8,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { announcePayment } from '../models/gameEvents.ts';
 import { theItem } from '../models/items.ts';
 import { pricesOf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
@@ -18,6 +19,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import { flyToBarn } from '../ui/dialogs/receivedItem.ts';
+import { closeWhenPaid } from '../ui/money/closeWhenPaid.ts';
 import { price } from '../ui/money/price.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { sendChange } from '../ui/screen/sendChange.ts';
@@ -105,11 +107,12 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       ${cost.payType === 'pp' && html`<br>${string('bodyPurchaseRealMoney')}`}
       ${losesAuction && html`<br>${string('bodyNoAuctionUnlessVIP')}`}`;
     const image = this.options.offer.itemImgUrl;
-    confirm(
+    const question = confirm(
       { body, image, showVipPrompt: losesAuction },
       () => this.buy(choice),
       () => this.close(),
     );
+    if (cost.payType === 'pp') closeWhenPaid(question);
   }
 
   private buy({ quantity, cost }: SaleQuantity): void {
@@ -134,6 +137,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.publish();
+          if (cost.payType === 'pp') announcePayment();
         },
         // After a notice, for example about missing money, the player can choose another way to pay.
         onRefused: ({ status }) => status && closeAfterChange(),
