@@ -83,6 +83,9 @@ test.each<[Method, listed: Listed | undefined, minutes: number, result: string]>
   ['bill', { response: 202 }, 0, 'paypalStatus202'],
   ['pack', { response: 202 }, 0, 'paypalStatus202'],
   ['pack', { response: 202 }, 2, SENT],
+  // The device's clock was a day ahead when the first payment started.
+  ['refill', undefined, -24 * 60, 'msgMayHavePaid'],
+  ['pack', { response: 202 }, -24 * 60, SENT],
 ])(
   'after a %s payment that is listed as %o, %i minutes later, the next payment leads to: %s',
   async (method, listed, minutes, result) => {

@@ -241,10 +241,10 @@ export class Payment {
   private async getState(next: PendingPayment): Promise<PaymentState> {
     const { method, since, pageOpenedAt, returnedAt, responseLostAt } = this.details;
     const within = (span: Milliseconds, then: PaymentState): PaymentState =>
-      now() - since < span ? 'waiting' : then;
-    if (pageOpenedAt) return now() - pageOpenedAt < PAGE_OPENING_TIME ? 'waiting' : 'over';
+      isRecent(since, span) ? 'waiting' : then;
+    if (pageOpenedAt) return isRecent(pageOpenedAt, PAGE_OPENING_TIME) ? 'waiting' : 'over';
     if (method === 'store') {
-      if (!returnedAt && now() - since < PAGE_OPENING_TIME) return 'waiting';
+      if (!returnedAt && isRecent(since, PAGE_OPENING_TIME)) return 'waiting';
       // If the player can tap again, the store's payment sheet is closed: they have paid or cancelled.
       await pause(PAID_MESSAGE_DELAY);
       return this.isOpen ? 'over' : 'paid';
@@ -284,6 +284,9 @@ export class Payment {
 }
 
 const pause = (span: Milliseconds): Promise<unknown> => new Promise((over) => setTimeout(over, span));
+
+/** A time far in the future is not recent: the device's clock was wrong. It would block all payments until then. */
+const isRecent = (time: Milliseconds, span: Milliseconds): boolean => Math.abs(now() - time) < span;
 
 const PAID = 200;
 /** The lowest HTTP status which means that the service has failed. */
