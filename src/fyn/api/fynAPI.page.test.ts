@@ -251,11 +251,21 @@ test('a purchase that is sent as a GET request is made once if the player retrie
   expect((await turn()).error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
 });
 
-test('after a server error, the player learns that a cast may have worked, since the service recognizes no retry', async () => {
+test.each<[string, path: string, buy: (userId: string) => Promise<Outcome>]>([
+  [
+    'a cast, whose retry the service does not recognize,',
+    '/1/fishs/',
+    (userId) => outcome((...back) => api.castLine(userId, { baitId: 1, stackId: '1', pay: 0 }, ...back)),
+  ],
+  [
+    'an upgrade, whose retry would buy the next one,',
+    '/zedo/upgrade',
+    () => outcome((...back) => api.doInventoryUpgrade('zedo', { payType: 'vc', size: 10 }, ...back)),
+  ],
+])('after a server error, the player learns that %s may have worked', async (_, failing, buy) => {
   const { userId } = await signIn();
-  await ask('POST', '/local/fail', { path: '/1/fishs/', status: 500 });
-  const cast = outcome((...back) => api.castLine(userId, { baitId: 1, stackId: '1', pay: 0 }, ...back));
-  expect((await cast).error).toMatchObject({ stringKey: 'bodyMayHaveWorked', unreachable: true });
+  await ask('POST', '/local/fail', { path: failing, status: 500 });
+  expect((await buy(userId)).error).toMatchObject({ stringKey: 'bodyMayHaveWorked', unreachable: true });
 });
 
 /** Gives Fern an agreement for refills. Returns functions that refill her wallet and count the charges. */

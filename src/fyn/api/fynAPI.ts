@@ -135,7 +135,10 @@ export class GameClient {
       const method = paymentMethodOf(request);
       if (method) this.sendPayment(method, request, success, fail);
       else if (request.cost === 'goods') this.buy(request, success, fail);
-      else this.sendRequest(request, { success, fail, onApiKeyRejected: nothing });
+      else {
+        const failed = request.cost === 'rising' ? warnIfUnknown(fail) : fail;
+        this.sendRequest(request, { success, fail: failed, onApiKeyRejected: nothing });
+      }
     }
   }
 
@@ -367,8 +370,8 @@ const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], f
 });
 
 /**
- * For purchases without a sequence number. The service cannot recognize their retry, so the player is warned as soon as
- * the outcome is unknown.
+ * For purchases whose retry the service cannot recognize: those without a sequence number, and those at a rising price,
+ * where the next purchase is a different one. The player is warned as soon as the outcome is unknown.
  */
 const warnIfUnknown =
   (fail: Failed): Failed =>
