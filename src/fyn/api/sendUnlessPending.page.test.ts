@@ -4,7 +4,7 @@ import { path } from '../../core/path.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { RESPONSE_TIMEOUT, type RequestEnded, UNLOAD_DELAY } from './pendingPurchases.ts';
+import { PendingPurchases, RESPONSE_TIMEOUT, type RequestEnded, UNLOAD_DELAY } from './pendingPurchases.ts';
 import { free } from './request.ts';
 import { sendUnlessPending } from './sendUnlessPending.ts';
 
@@ -52,4 +52,22 @@ test('a retry has the number of the lost purchase, until the player has read tha
     await new Promise((later) => setTimeout(later, UNLOAD_DELAY + 100));
   }
   expect(numbers).toEqual(['1', '1', '1', '2']);
+});
+
+test('after a reload during a purchase without a sequence number, the player is warned once, and not made to wait', async () => {
+  await newWorld('reload');
+  theUser.set({ userId: 'fern' });
+  const cast = free.post(path`1/fishs/fern`, {});
+  // The closed page has stored this, and its lock is gone.
+  new PendingPurchases().add(JSON.stringify([cast.method, cast.url, cast.body]));
+  const buy = (): Promise<unknown> =>
+    new Promise((done) =>
+      sendUnlessPending(
+        cast,
+        () => undefined,
+        () => done('sent'),
+        ({ stringKey }) => done(stringKey),
+      ),
+    );
+  expect([await buy(), await buy()]).toEqual(['bodyMayHaveWorked', 'sent']);
 });

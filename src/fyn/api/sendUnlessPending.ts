@@ -36,8 +36,11 @@ export function sendUnlessPending(
     // A page that waits for the response has the lock. So with the lock, the earlier response was lost.
     const isLost = unlock && earlier?.headers;
     if (earlier && !isLost && now() - earlier.since < RESPONSE_TIMEOUT) {
-      unlock?.();
-      return refuse({ stringKey: 'bodyUnderWay' });
+      if (!unlock) return refuse({ stringKey: 'bodyUnderWay' });
+      // The service cannot recognize a retry without a number. After this warning, the next purchase is a new one.
+      purchases.add(purchase, earlier)();
+      unlock();
+      return refuse({ stringKey: 'bodyMayHaveWorked', unreachable: true });
     }
     const headers = earlier?.headers ?? takeHeaders();
     const end = purchases.add(purchase, { headers, since: now() });
