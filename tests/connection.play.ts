@@ -20,6 +20,16 @@ const open = (page: Page, hash: string): Promise<void> =>
     location.hash = address;
   }, hash);
 
+test('the menu leads away from a slow screen that is covered @desktop', async ({ page }) => {
+  await play(page);
+  await page.request.post('/local/fail', { data: { path: '/2/calendar', status: 200, delay: 34_000 } });
+  await open(page, '#/calendar');
+  await expect(page.getByText('Loading...')).toBeVisible();
+  // A click waits until nothing covers the button. The timeout ends before the calendar is there.
+  await page.locator('#menuBar [data-id="zedo"]').click({ timeout: 5000 });
+  await expect(page.locator('.currentView')).toHaveText('Barn');
+});
+
 test('changes that the server made before the connection broke are displayed soon after it is back', async ({
   page,
   console,
