@@ -45,6 +45,7 @@ const texts = {
   confirmChargeSubscribe:
     'Subscribe here? You are charged at once, and your old subscription at PayPal stays ended.',
   confirmCancelSubscription: 'Do you really want to end your subscription?',
+  msgMayStillSubscribe: 'Your subscription may not have ended. Please have a look in your wallet.',
   bodyFertilizeMultiConfirm: 'Use {0} ×{1} from your barn?',
   bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
 

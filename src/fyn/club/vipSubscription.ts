@@ -9,7 +9,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { busy, busyEvenIfClosed, isBusy, showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { ActionReply, GamesId } from '../api/records.ts';
+import type { ActionReply, GameError, GamesId } from '../api/records.ts';
 import { showItemInfo, subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -179,16 +179,13 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private cancel(id: string): void {
     confirm({ body: string('confirmCancelSubscription') }, () => {
       const answered = busyEvenIfClosed(this);
-      fyn.api.cancelSubscription(
-        id,
-        answered(this.whileAlive(() => this.load())),
-        answered(
-          onError(
-            'VIP',
-            this.whileAlive(() => this.reloadOffers()),
-          ),
-        ),
-      );
+      const reload = this.whileAlive(() => this.reloadOffers());
+      const failed = (error: GameError): void => {
+        // On another screen, a general message would not say what has failed.
+        const stringKey = this.element.isConnected ? undefined : 'msgMayStillSubscribe';
+        onError('VIP', reload)({ stringKey, ...error });
+      };
+      fyn.api.cancelSubscription(id, answered(this.whileAlive(() => this.load())), answered(failed));
     });
   }
 
