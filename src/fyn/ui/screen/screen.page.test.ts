@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { stage } from '../../../widgets/testing.ts';
@@ -27,6 +28,13 @@ test('a slow screen opens behind a page transition, unless a dialog is open', as
   showModal(html`<p>News</p>`);
   await new Promise((done) => setTimeout(done, 2500));
   expect(document.querySelectorAll('.transition, .modal-container')).toHaveLength(1);
+});
+
+test('a slow list does not cover the entry beside it', async () => {
+  stage();
+  Slow.on(mainArea()).element.after(make('div', 'screen entry', 'Which crop pays best?'));
+  await new Promise((done) => setTimeout(done, 2500));
+  expect(isCovered()).toBe(false);
 });
 
 test('a page transition hides neither an error notice nor the button that tries again later', async () => {

@@ -21,11 +21,10 @@ export function coverIfSlow(screen: HTMLElement): void {
   }, SLOW);
 }
 
-/** A transition must not close a dialog or a menu, nor hide a button to try again. */
+/** A transition must not close a dialog or a menu, nor hide a button to try again, or the entry beside a list. */
 function canCover(screen: HTMLElement): boolean {
   const panel = screen.querySelector(':scope > #wait');
   const isStarting = document.getElementById('loading');
-  return (
-    screen.isConnected && Boolean(panel) && !panel?.querySelector('button') && !hasDialog() && !isStarting
-  );
+  const isAlone = screen.isConnected && !screen.nextElementSibling;
+  return isAlone && Boolean(panel) && !panel?.querySelector('button') && !hasDialog() && !isStarting;
 }
