@@ -17,7 +17,6 @@ import type { Post, Subject, Topic } from '../../vod/records.ts';
 import { forumDelPost, forumEditPost, forumGetPosts, forumReportPost } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { Alert } from '../../widgets/alert.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { share } from '../doors.ts';
@@ -27,6 +26,7 @@ import { draftOf } from '../ui/controls/drafts.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
@@ -227,7 +227,8 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         this,
         (...callbacks) => forumReportPost(User.instance, this.options.threadId, id, ...callbacks),
         {
-          onSuccess: () => void Alert.start('', string('msgPostReported')),
+          // Not a dialog: the player may have left the forum, and it would take the next tap.
+          onSuccess: () => smokeySimple(string('msgPostReported')),
         },
       ),
     );
