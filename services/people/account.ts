@@ -7,14 +7,12 @@ import {
   currentSession,
   HttpError,
   network,
-  readCookie,
   requireOwner,
   text,
 } from '../server/router.ts';
 import { newId, newPin } from '../server/values.ts';
 import type { World } from '../server/world.ts';
 import { EMAIL, hash, matches, PHONE } from './credentials.ts';
-import { redeemLink } from './invitations.ts';
 import { addPlayer, findPlayer, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
 import { createTicket, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
@@ -26,6 +24,9 @@ const EMAIL_FORMAT = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const ID_FIELDS = ['userId', 'phonenumber', 'userName', 'email'] as const;
 /** Accounts of external providers. */
 const EXTERNAL_ACCOUNTS = ['kikId', 'tangoId', 'accessToken'];
+
+/** Called after each sign-up. */
+export const signUpListeners: ((made: Player, call: Call) => void)[] = [];
 
 /** Identifies an account, for example by its email address. */
 export type Credential = [field: (typeof ID_FIELDS)[number], value: string];
@@ -142,7 +143,7 @@ async function signIn(call: Call, register: boolean): Promise<object> {
   if (player) throw new HttpError(409, 'There is an account with this address already.');
   const made = addPlayer(world, { password: hash(password), promo: text(given.promo) || undefined });
   setContact(world, made, field, value);
-  redeemLink(made, readCookie(call.request, 'invitation'));
+  for (const listener of signUpListeners) listener(made, call);
   return { ...enter(made), isNew: 1 };
 }
 

@@ -7,11 +7,12 @@ import {
   HttpError,
   network,
   Redirect,
+  readCookie,
   text,
 } from '../server/router.ts';
 import { newId, remember } from '../server/values.ts';
 import { stateOf, type World } from '../server/world.ts';
-import { type Credential, credential, findAccount } from './account.ts';
+import { type Credential, credential, findAccount, signUpListeners } from './account.ts';
 import { befriend } from './friends.ts';
 import { addPlayer, type Player, players } from './player.ts';
 import { openSession, send, userRecord } from './sessions.ts';
@@ -84,7 +85,10 @@ export function redeemLink(player: Player, code: string): boolean {
   return true;
 }
 
-/** Only the phone app redeems links itself. In browsers, the root URL stores the token until the sign-up. */
+/** In browsers, the root URL stores the token until the sign-up. */
+signUpListeners.push((made, { request }) => void redeemLink(made, readCookie(request, 'invitation')));
+
+/** The phone app redeems links itself. */
 network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
   if (!redeemLink(currentPlayer(call), call.params.token))
     throw new HttpError(404, 'Sorry, the invite has expired.');
