@@ -377,7 +377,7 @@ const warnIfUnknown =
   (fail: Failed): Failed =>
   (error) =>
     fail(
-      mayHaveWorked(error) && !error.stringKey
+      mayHaveWorked(error) && !isResponseLost(error) && !error.stringKey
         ? { ...error, stringKey: 'bodyMayHaveWorked', unreachable: true }
         : error,
     );

@@ -126,7 +126,9 @@ const trackPurchase =
         settle();
       },
       (error) => {
-        setTimeout(over, isResponseLost(error) ? LOST_RESPONSE_WAIT : 0, error);
+        // After a server error, the error has a text. The server no longer works on the purchase.
+        const mayFollow = isResponseLost(error) && !error.stringKey;
+        setTimeout(over, mayFollow ? LOST_RESPONSE_WAIT : 0, error);
         settle();
         fail(error);
       },
