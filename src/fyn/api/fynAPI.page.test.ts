@@ -287,7 +287,9 @@ test('a payment is charged once, even if its response and all checks that follow
   const { refill, charges } = await refills();
   for (const path of ['/fynapi/1/paypal/', 'session/client', '/1/transactions/'])
     await ask('POST', '/local/fail', { path, status: 0, silent: true, times: 2 });
-  expect(await refill()).toEqual({ answer: {} });
+  // The check of the transaction list can take longer than its timeout. Then the player reads that they may have paid.
+  const mayHavePaid = { error: expect.objectContaining({ stringKey: 'msgMayHavePaid' }) };
+  expect([{ answer: {} }, mayHavePaid]).toContainEqual(await refill());
   await ask('POST', '/local/fail', { path: '/1/transactions/', status: 0, silent: true });
   expect(await charges()).toBe(1);
 });
