@@ -184,7 +184,7 @@ test('if the app registers late, its splash screen is still hidden and its Back 
     location.hash = '#/friends';
   });
   await expect(page.locator('body')).toHaveClass(/splashed/);
-  expect(await page.evaluate('GC.native.version')).toBe('1.2.40');
+  await expect.poll(() => page.evaluate('GC.native.version')).toBe('1.2.40');
   const back = (): Promise<void> => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
   await back();
   await expect(page).toHaveURL(/#\/$/);
