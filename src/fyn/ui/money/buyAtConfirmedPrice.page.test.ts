@@ -3,6 +3,7 @@ import { raise } from '../../../platform/events.ts';
 import { newWorld } from '../../../vod/testing.ts';
 import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
+import type { GameError } from '../../api/records.ts';
 import type { Cost } from '../../models/store.ts';
 import type { SendRequest } from '../screen/sendChange.ts';
 import {
@@ -24,10 +25,10 @@ function shop() {
   const ordered: (() => void)[] = [];
   const price = (): number => 50 * (paid.length + 1);
   const look: FetchPrice = (success) => void setTimeout(success, 20, cost(price()), paid.length);
-  let lose = (): void => {};
+  let lose = (_error: GameError): void => {};
   const send: SendRequest = (_, fail) => {
     ordered.push(() => paid.push(price()));
-    lose = () => fail({ status: 503, unreachable: true });
+    lose = fail;
   };
   const buy = (tracked: TrackPurchase): void =>
     tracked(send)(
@@ -37,7 +38,7 @@ function shop() {
   return {
     paid,
     ordered,
-    lose: () => lose(),
+    lose: (error: GameError) => lose(error),
     pay: (amount: number) =>
       buyAtConfirmedPrice(cost(amount), { name: 'plot', context: 'Plot', fetchPrice: look, buy }),
     ask: (amount: number) => askToBuy(cost(amount), { name: 'plot', context: 'Plot', fetchPrice: look, buy }),
@@ -100,15 +101,25 @@ test('a purchase that never reaches the server blocks the next one only until it
   vi.useRealTimers();
 });
 
-test('after a lost response, the next purchase waits in case the server still carries out the first', async () => {
-  const { ordered, lose, pay } = shop();
-  pay(50);
-  await expect.poll(() => ordered).toHaveLength(1);
-  lose();
-  await new Promise((done) => setTimeout(done, 1500));
-  pay(50);
-  await new Promise((done) => setTimeout(done, 500));
-  expect(ordered).toHaveLength(1);
-  ordered.shift()?.();
-  await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
-});
+const UNKNOWN = { unreachable: true, stringKey: 'bodyMayHaveWorked' } as const;
+test.each<[string, GameError, sent: number]>([
+  ['a lost response', { status: 503, unreachable: true }, 1],
+  ['a response that a proxy has replaced', { ...UNKNOWN, status: 500, code: -1 }, 1],
+  ['a request that the browser has repeated', { ...UNKNOWN, status: 409 }, 1],
+  ['an error of the server', { ...UNKNOWN, status: 500 }, 2],
+])(
+  'after %s, the next purchase waits only if the server may still carry out the first',
+  async (_, error, sent) => {
+    const { ordered, lose, pay } = shop();
+    pay(50);
+    await expect.poll(() => ordered).toHaveLength(1);
+    lose(error);
+    await new Promise((done) => setTimeout(done, 1500));
+    pay(50);
+    await new Promise((done) => setTimeout(done, 500));
+    expect(ordered).toHaveLength(sent);
+    if (sent > 1) return;
+    ordered.shift()?.();
+    await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
+  },
+);

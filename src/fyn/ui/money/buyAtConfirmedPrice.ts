@@ -114,6 +114,13 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
   void withTabLock(step, name);
 }
 
+/**
+ * Whether the server itself has reported an error, so that it no longer works on the purchase. Errors without a text come
+ * from the connection, those with code -1 from a proxy.
+ */
+const isServerError = ({ status = 0, code, stringKey }: GameError): boolean =>
+  status >= 500 && code !== -1 && Boolean(stringKey);
+
 const trackPurchase =
   (purchases: PendingPurchases, purchase: string, settle: () => void): TrackPurchase =>
   (send) =>
@@ -126,9 +133,7 @@ const trackPurchase =
         settle();
       },
       (error) => {
-        // After a server error, the error has a text. The server no longer works on the purchase.
-        const mayFollow = isResponseLost(error) && !error.stringKey;
-        setTimeout(over, mayFollow ? LOST_RESPONSE_WAIT : 0, error);
+        setTimeout(over, isResponseLost(error) && !isServerError(error) ? LOST_RESPONSE_WAIT : 0, error);
         settle();
         fail(error);
       },
