@@ -151,7 +151,13 @@ for (const { width, height, share } of KEYBOARD) {
       await press(page, action);
       const field = dialog(page).getByRole('spinbutton').last();
       const button = dialog(page).getByRole('button', { name: action });
+      // Animations do not change this value.
+      const offset = (): Promise<number> =>
+        dialog(page).evaluate((element: HTMLElement) => element.offsetTop);
+      await field.waitFor();
+      const opened = await offset();
       await settled(page);
+      expect(await offset(), `${action}: the dialog moved after it had opened`).toBe(opened);
       await tap(field);
       // The dialog moves when the keyboard opens.
       await expect(async () => {
