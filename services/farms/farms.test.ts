@@ -18,8 +18,9 @@ test('a farm starts with a ripe plant, a thirsty one, an empty plot and a locked
 });
 
 test('a seed from the store is watered twice, ripens, waits for the player, and is harvested into the barn', async () => {
-  const { on, wait, status, barn, act, plot } = await farmClient(world('life'), 'fern');
-  const { body: shop } = await world('life')<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
+  const ask = world('life');
+  const { on, wait, status, barn, act, plot } = await farmClient(ask, 'fern');
+  const { body: shop } = await ask<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
   const potato = shop.shopItems[1]?.find(({ itemStringKey }) => itemStringKey === 'Potato');
   const id = potato?.itemId;
   await on('0_3', `place/${id}`, { source: 'store', payType: 'bb', itemId: id });
