@@ -15,7 +15,7 @@ class Slow extends Screen {
 }
 
 const isCovered = (): boolean => Boolean(document.querySelector('.transition:not(.leaving)'));
-const covered = (): Promise<unknown> => vi.waitUntil(isCovered, 4000);
+const covered = (): Promise<unknown> => vi.waitUntil(isCovered);
 
 test('a slow screen opens behind a page transition, unless a dialog is open', async () => {
   stage();
