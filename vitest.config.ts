@@ -56,7 +56,7 @@ export default defineConfig({
           name: 'page',
           ...timeouts,
           include: ['src/**/*.page.test.ts'],
-          setupFiles: ['tests/pages/styles.ts', 'tests/pages/timeouts.ts'],
+          setupFiles: ['tests/pages/storage.ts', 'tests/pages/styles.ts', 'tests/pages/timeouts.ts'],
           browser: {
             enabled: true,
             headless: true,
