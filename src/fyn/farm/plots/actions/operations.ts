@@ -31,7 +31,7 @@ import { markPending } from './pendingPlots.ts';
 export type OnResult = (result: ChangeResult) => void;
 
 interface Effects {
-  /** Tells the player what a successful action has onResult. */
+  /** Tells the player what a successful action has done. */
   showReply?: (reply: ActionReply) => void;
   /** Starts the animation. */
   animate?: (plot: PlotKey) => EndAnimation;
