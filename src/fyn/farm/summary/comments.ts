@@ -11,6 +11,7 @@ import { busyEvenIfClosed } from '../../../widgets/busy.ts';
 import { shieldPlace } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
+import { showUserProfile } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import type { Letter } from '../../models/gameEvents.ts';
 import { picture } from '../../pictures.ts';
@@ -112,6 +113,7 @@ export class Comments extends Widget<CommentsOptions> {
     onClick(cell, (target) => {
       if (clickableDisplay(target)) return;
       if (target.closest('.commentClose')) this.remove(cell, comment);
+      else if (target.closest('.displayBox')) showUserProfile(comment.userId);
       else if (comment.userId !== theUser.userId) this.answer(comment, writer);
     });
     return cell;
