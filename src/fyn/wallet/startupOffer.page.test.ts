@@ -19,6 +19,11 @@ test.each([
   });
 });
 
+test('gifts are sorted by item, and each item is listed once', () => {
+  const promos = { small: [promo(9), promo(5), promo(9)] };
+  expect(packOf(point, promos).gifts.map(({ itemId }) => itemId)).toEqual([5, 9]);
+});
+
 test('credits among the gifts are added to the credits of the pack', () => {
   expect(packOf(point, { small: promo(760) })).toMatchObject({ credits: 600, gifts: [] });
 });

@@ -102,7 +102,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
           ${arrow(-1, '‹', 'labelPreviousOffer')}
           <div>
             ${tape('st', 'msgYouGet')}
-            <p class="gifts">${creditsMarkup(credits)}${this.gifts(gifts)}</p>
+            <p class="gifts"><button data-itemid="${CREDITS}">${creditsMarkup(credits)}</button>${this.gifts(gifts)}</p>
             ${tape('sty', 'msgYouAlsoGet')}
             <p class="gifts">${this.gifts(bonus)}</p>
           </div>
@@ -181,12 +181,19 @@ export function packOf(point: PricePoint, promos: Promotions, special?: string):
   const items = open.flatMap(({ items = [], properties }) =>
     items.map((item) => ({ ...item, atStart: Boolean(properties?.isStartupPackage) })),
   );
-  const gifts = items.filter(({ itemId }) => itemId !== CREDITS);
+  const gifts = (atStart: boolean): ItemCount[] => {
+    // If several promotions contain the same item, the last one counts.
+    const counts = new Map(
+      items.filter((one) => one.atStart === atStart).map((one) => [one.itemId, one.count]),
+    );
+    counts.delete(CREDITS);
+    return [...counts].toSorted(([a], [b]) => a - b).map(([itemId, count]) => ({ itemId, count }));
+  };
   return {
     point,
     credits: items.reduce((sum, { itemId, count }) => (itemId === CREDITS ? sum + count : sum), points),
-    gifts: gifts.filter(({ atStart }) => !atStart),
-    bonus: gifts.filter(({ atStart }) => atStart),
+    gifts: gifts(false),
+    bonus: gifts(true),
   };
 }
 
