@@ -116,6 +116,12 @@ test('during maintenance the player sees a message, and after an error they can 
   console.splice(0);
 });
 
+test('if the game’s script cannot be loaded, the page tries again by itself', async ({ page, console }) => {
+  await page.route('**/js/game-*.js', (route) => route.abort(), { times: 1 });
+  await play(page);
+  console.splice(0);
+});
+
 test('if a picture cannot be loaded, the player sees its name and can reload', async ({ page, console }) => {
   // Without the file that contains all pictures, they are loaded one by one.
   const address = /\/store_50\.png|\.pack$/;
