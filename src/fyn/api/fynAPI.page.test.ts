@@ -257,6 +257,7 @@ test.each<[string, path: string, buy: (userId: string) => Promise<Outcome>]>([
     '/1/fishs/',
     (userId) => outcome((...back) => api.castLine(userId, { baitId: 1, stackId: '1', pay: 0 }, ...back)),
   ],
+  ['a purchase', '/1/shop/', () => outcome((...back) => api.doBuyItem(101, 1, 'bb', ...back))],
   [
     'an upgrade, whose retry would buy the next one,',
     '/zedo/upgrade',

@@ -148,7 +148,7 @@ export class GameClient {
       () => this.takeSequenceNumber(request)?.headers,
       (headers, isRetry, onEnd) =>
         this.sendRequest(request, {
-          ...withEndCallback(onEnd, success, headers ? fail : warnIfUnknown(fail)),
+          ...withEndCallback(onEnd, success, warnIfUnknown(fail)),
           sequenceNumber: headers && { headers },
           isRetry,
         }),
@@ -370,14 +370,14 @@ const withEndCallback = <T>(over: RequestEnded, success: Caller<T>['success'], f
 });
 
 /**
- * For purchases whose retry the service cannot recognize: those without a sequence number, and those at a rising price,
- * where the next purchase is a different one. The player is warned as soon as the outcome is unknown.
+ * Warns the player if a purchase may have worked despite an error. The service recognizes a retry only for a while, and
+ * not at a rising price, where the next purchase is a different one.
  */
 const warnIfUnknown =
   (fail: Failed): Failed =>
   (error) =>
     fail(
-      mayHaveWorked(error) && !isResponseLost(error) && !error.stringKey
+      mayHaveWorked(error) && !isResponseLost(error) && !error.stringKey && error.name !== 'Maintenance'
         ? { ...error, stringKey: 'bodyMayHaveWorked', unreachable: true }
         : error,
     );
