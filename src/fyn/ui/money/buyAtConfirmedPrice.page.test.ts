@@ -79,16 +79,22 @@ test('a purchase confirmed by one player is not made for the next one', async ()
   expect(countPendingPurchases('barn')).toBe(0);
 });
 
-test('while a purchase is pending, the dialog for the next one waits for its price', async () => {
-  const { ordered, pay, ask } = shop();
-  pay(50);
-  ask(50);
-  await expect.poll(() => ordered).toHaveLength(1);
-  expect(document.querySelector('#yesConfirm')).toBeNull();
-  ordered.shift()?.();
-  await expect.poll(() => document.body.textContent).toContain('100?');
-  expect(document.body.textContent).not.toContain('The price has changed');
-});
+test.each([
+  [50, true],
+  [100, false],
+])(
+  'while a purchase is pending, the question for the next one waits for its price (displayed: %i, has changed: %s)',
+  async (displayed, hasChanged) => {
+    const { ordered, pay, ask } = shop();
+    pay(50);
+    ask(displayed);
+    await expect.poll(() => ordered).toHaveLength(1);
+    expect(document.querySelector('#yesConfirm')).toBeNull();
+    ordered.shift()?.();
+    await expect.poll(() => document.body.textContent).toContain('100?');
+    expect(document.body.textContent?.includes('The price has changed')).toBe(hasChanged);
+  },
+);
 
 test('a purchase that never reaches the server blocks the next one only until its timeout', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });

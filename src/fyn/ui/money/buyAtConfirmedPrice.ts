@@ -65,15 +65,21 @@ function addPendingPurchase(name: RisingPriceOffer['name']): () => void {
 /** Asks for confirmation before a purchase, and again if the price has changed since. */
 export function askToBuy<C extends Cost>(cost: C, offer: RisingPriceOffer<C>): void {
   // A pending purchase is about to change the price, so the new price is fetched before the player is asked.
-  if (countPendingPurchases(offer.name) && !offer.includesPending) buyAtConfirmedPrice(undefined, offer);
+  if (countPendingPurchases(offer.name) && !offer.includesPending)
+    buyAtConfirmedPrice(undefined, offer, cost);
   else confirmPrice(cost, () => buyAtConfirmedPrice(cost, offer), offer);
 }
 
 /**
  * Buys at the price that the player has confirmed, or asks again if the price has changed. The purchase goes through
  * even if the player leaves the screen. Without `cost`, it waits for pending purchases and then only asks.
+ * `displayed` is the price that the player has seen.
  */
-export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: RisingPriceOffer<C>): void {
+export function buyAtConfirmedPrice<C extends Cost>(
+  cost: C | undefined,
+  offer: RisingPriceOffer<C>,
+  displayed = cost,
+): void {
   const { name, context, dialog, fetchPrice, buy } = offer;
   const purchases = new PendingPurchases();
   const settle = cost ? addPendingPurchase(name) : () => {};
@@ -83,7 +89,7 @@ export function buyAtConfirmedPrice<C extends Cost>(cost: C | undefined, offer: 
     forThisPlayer((now: C | undefined, purchase: string) => {
       if (now && same(now, cost)) return buy(trackPurchase(purchases, purchase, settle), now);
       settle();
-      const terms = cost && string('bodyPriceChanged');
+      const terms = same(now, displayed) ? undefined : string('bodyPriceChanged');
       if (now) confirmPrice(now, () => buyAtConfirmedPrice(now, offer), { ...offer, terms });
       else smokeySimple(string('bodyNothingToDo'));
     }),
