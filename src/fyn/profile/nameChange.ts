@@ -24,6 +24,8 @@ class fyn_nameChange extends fyn_motd<NameChangeOptions> {
   protected override create(): void {
     super.create();
     this.$body.prepend(make('p', 'cost', dict('confirmChangeName', price(this.options.cost))));
+    // The price has moved the focused field down, on small screens behind the button.
+    document.activeElement?.scrollIntoView({ block: 'nearest' });
   }
 }
 
