@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, money, play, press, start, test } from './game.ts';
+import { hold } from './pointerInput.ts';
 
 /**
  * Cuts the connection for some milliseconds, immediately or after the server has processed a certain request. First
@@ -77,6 +78,22 @@ test('changes that the server made before the connection broke are displayed soo
   await press(page, /Buy 10/);
   await expect(money(page)).toHaveText('446');
   // The console contains the simulated failures.
+  console.splice(0);
+});
+
+test('a harvest whose response is lost stays pending until the connection is back @phone', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  const plot = page.locator('#s_0_0');
+  await cut(page, '/harvest', 60_000);
+  await hold(plot);
+  await expect(page.getByText('may have worked')).toBeVisible();
+  await expect(plot.locator('.wait')).toBeVisible();
+  await page.request.post('/local/cut', { data: { for: 0 } });
+  await expect(plot).toHaveAccessibleName('Empty plot');
+  await expect(plot.locator('.wait')).toHaveCount(0);
   console.splice(0);
 });
 

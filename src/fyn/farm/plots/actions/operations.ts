@@ -1,3 +1,4 @@
+import { runWhenOnline } from '../../../../core/connection.ts';
 import { string, type TextKey } from '../../../../core/strings.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import type { ActionReply, GameError, ItemId, PayType } from '../../../api/records.ts';
@@ -81,8 +82,8 @@ function sendPlotAction(
         finish('refused');
       },
       // The plot stays pending until the farm is reloaded. It still offers the action, which the server may have
-      // performed already.
-      onLostResponse: () => theAccount.get(plot.gamesId, finishUnknown, finishUnknown),
+      // performed already. While the connection is down, the cache would return the old farm.
+      onLostResponse: () => runWhenOnline(() => theAccount.get(plot.gamesId, finishUnknown, finishUnknown)),
     },
     undefined,
     plot.plotType === 'sector' ? plot.s_crd : undefined,
