@@ -12,7 +12,7 @@ export interface MenuEntry {
   outside?: boolean;
 }
 
-/** The buttons of the menu bar. */
+/** The buttons of the menu bar. The template adds one more, which opens the menu. */
 export function mainMenuOptions(): MenuEntry[] {
   const inPortal = Boolean(CONFIG.me);
   return [
@@ -27,7 +27,7 @@ export function mainMenuOptions(): MenuEntry[] {
   ];
 }
 
-/** The entries of the menu that the last of those buttons opens. */
+/** The entries of the menu. */
 export function configMenuOptions(): MenuEntry[] {
   const { carrierSubscription, mhUrl, mhPromoUrl } = CONFIG;
   const everywhere: MenuEntry[] = [
