@@ -2,16 +2,11 @@ import { addTexts } from '../../core/strings.ts';
 
 /** Texts of the farm and its plots. */
 const texts = {
-  labelMyFarm: 'My farm',
   labelPlantHere: 'Tap here to plant!',
   labelFarmSummary: 'About this farm',
   labelRefreshFarm: 'Refresh the farm',
 
   labelFull: 'Full',
-  labelON: 'ONLINE',
-  labelOFF: 'OFFLINE',
-  bodyOmNomNom: 'Om nom nom!',
-  bodyWootWoot: 'Woot woot!',
   titleZedoDisplay: "{0}'s barn",
   bodyRequestPublicZedoItem: 'Ask your friend for this?',
   bodyRequestExists: 'Requested',
@@ -50,7 +45,6 @@ const texts = {
   labelAskForHelp: 'Ask for help',
   labelInviteGuests: 'Invite guests',
   buttonMoveToZedo: 'Move to barn',
-  labelViewLoot: 'See rewards',
   labelChangePlotType: 'Change land',
   labelSwapPlot: 'Move plots',
   labelClearPlot: 'Clear',
@@ -69,31 +63,21 @@ const texts = {
 
   // Plot dialog.
   labelPlot: 'Plot',
-  labelEmptyPlot: 'Empty plot',
   labelFarmHand: 'Farm hand',
   labelReadyAt: 'ready by {0}',
   labelPreviousPlot: 'Previous plot',
   labelNextPlot: 'Next plot',
   bodyFriendsPlant: 'Only friends can plant here.',
   labelFriendlyFarmers: 'Friendly farmers',
-  labelFromZedo: 'From barn',
-  labelNotAvailable: 'Not available',
   labelBuyItemFromStore: 'Plant from the store',
-  titleChooseItem: 'Choose an item',
   bodyNothingToPlant: 'Your barn has nothing that grows here. Look in the store!',
   bodyNothingToBuy: 'The store has nothing for this land right now.',
-  bodyNothingToUse: 'There is nothing for this right now.',
-  bodyCreditPurchaseConfirm: 'Buy this for {0}?',
   bodyClearPlot: 'Clear this plot? What grows here will be gone.',
   bodyConfirmMoveToZedo: 'Move this to your barn?',
   bodyConfirmMoveToZedoFriend: "Move this to your friend's barn?",
   bodyQuitContestConfirm: 'Take your {0} out of the contest?',
   labelSetProfileConfirm: 'Use this as your photo?',
   bodySetProfilePicSucc: 'You have a new photo.',
-  labeProgressWater: 'Watered',
-  labeProgressFood: 'Fed',
-  labeProgressBuild: 'Built',
-  labeProgressInput: 'Filled',
 
   // Results of actions.
   bodyLevelUnlockPlot: 'This plot opens at level {0}.',
@@ -114,10 +98,6 @@ const texts = {
   titleItemApplied: 'That helped!',
   bodyTimeReduced: 'You have saved {0}.',
   bodyAnimalMovedToFriendZedo: "{0} now lives in {1}'s barn.",
-  harvestInfo: 'You harvested {0}.',
-  harvestInfoBonus: 'You harvested {0}, and {1} more as a bonus.',
-  rewardInfo: 'You received {0}.',
-  rewardInfoBonus: 'You received {0}, and {1} more as a bonus.',
 };
 
 declare module '../../core/strings.ts' {

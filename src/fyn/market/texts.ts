@@ -82,6 +82,8 @@ const texts = {
   labelGrantedDate: 'On',
   msgRemovedFromWishList: '{0} is no longer on your wish list.',
   msgVipFeatureComing: 'Soon, VIP players will be able to fulfill wishes.',
+  bodyVipAuctionAccess: 'VIP players can use the auction house at any level.',
+  warnAuctionLevel: 'The auction house opens at level {0}.',
 };
 
 declare module '../../core/strings.ts' {

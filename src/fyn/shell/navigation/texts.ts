@@ -3,13 +3,13 @@ import { addTexts } from '../../../core/strings.ts';
 /** The names of the screens in the menus. */
 const texts = {
   labelSomethingNew: 'Something new',
+  labelMyFarm: 'My farm',
   labelMyZedo: 'Barn',
   labelFriends: 'Friends',
   labelStore: 'Store',
   labelMail: 'Mail',
   labelTeam: 'Team',
   labelWallet: 'Wallet',
-  labelMore: 'More',
   labelMenu: 'Menu',
   labelFeeds: 'News',
   labelCustomCloner: 'Custom items',
