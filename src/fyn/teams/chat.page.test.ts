@@ -93,6 +93,13 @@ test('lines that arrive out of order are shown in the order in which they were w
   expect(lines()).toEqual(['first', 'second', 'third']);
 });
 
+test('a long chat loses only its oldest lines', () => {
+  const texts = Array.from({ length: 60 }, (_, i) => `line ${i}`);
+  for (const [i, text] of texts.entries())
+    deliver('team', { msgId: text, userId: 'reed', created: new Date(now() + i), guild: { text } });
+  expect(lines()).toEqual(texts.slice(10));
+});
+
 test('a new member is announced above their first line, although their name loads later', async () => {
   const userId = await ask<string>('GET', '/1/names/Fern');
   const created = now();

@@ -39,12 +39,28 @@ test('tapping a tab again while it loads does not restart loading', async () => 
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2));
 });
 
-test('refills that the connection has prevented from loading appear when it is back', async () => {
-  await newWorld('offline');
+async function signIn(world: string): Promise<void> {
+  await newWorld(world);
   http.apiKey = 'fern';
   new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
   fyn.api = createApi();
   CONFIG.paypal = 1;
+}
+
+test('only VIP players can buy today’s special', async () => {
+  await signIn('special');
+  const pay = vi.spyOn(fyn.api, 'payNow').mockImplementation(() => {});
+  const { element } = WalletView.on(make('div'));
+  const special = await vi.waitUntil(() => element.querySelector('[data-kind=dailyVipSpecial]'));
+  raise(special, 'gc.drag.click');
+  expect(pay).not.toHaveBeenCalled();
+  fyn.user.isVIP = true;
+  raise(special, 'gc.drag.click');
+  expect(pay).toHaveBeenCalledOnce();
+});
+
+test('refills that the connection has prevented from loading appear when it is back', async () => {
+  await signIn('offline');
   vi.spyOn(fyn.api, 'getUserPreApproval').mockImplementationOnce((_, _success, fail) =>
     fail({ status: 503, unreachable: true }),
   );
