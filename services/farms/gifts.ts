@@ -17,7 +17,7 @@ import { type PlotCall, plotCall, plotResponse } from './plotCall.ts';
 
 /** Gift baskets: friends fill them, and the owner unwraps the gifts once the basket opens. */
 
-const MOST = 50;
+const MAX_QUANTITY = 50;
 /** The fee for giving, in addition to the price of the gift. Members pay half. */
 const FEE = { vc: 2, fc: 2, bb: 10 };
 
@@ -95,7 +95,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
   const { at, basket } = basketAt(call);
   const { payType, giftPayType, quantity } = bodyFields(call);
   const count = Number(quantity);
-  if (!(count >= 1 && count <= MOST)) throw new HttpError(400, 'The quantity is missing or invalid.');
+  if (!(count >= 1 && count <= MAX_QUANTITY)) throw new HttpError(400, 'The quantity is missing or invalid.');
   const offer = findOffer(call.world, call.params.id);
   const feeCurrency = currencyOf(payType);
   const single = feeFor(at.player)[feeCurrency];

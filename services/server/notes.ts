@@ -1,7 +1,7 @@
 import { network } from './router.ts';
 import { stateOf, type World } from './world.ts';
 
-const MOST = 200;
+const MAX_NOTES = 200;
 
 /** Emails and text messages that would have been sent, errors reported by clients, and complaints about players. */
 const notes = stateOf((_: World) => ({
@@ -13,7 +13,7 @@ const notes = stateOf((_: World) => ({
 export function note(world: World, kind: 'mails' | 'bugs' | 'reports', entry: unknown): void {
   const list = notes(world)[kind];
   list.push(entry);
-  if (list.length > MOST) list.shift();
+  if (list.length > MAX_NOTES) list.shift();
 }
 
 export const sendEmailOrSms = (world: World, to: string, text: string): void =>

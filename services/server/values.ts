@@ -3,7 +3,7 @@ import { createHash, randomBytes, randomInt } from 'node:crypto';
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
-const MOST = 1000;
+const MAX_ENTRIES = 1000;
 
 /** Returns a new random ID. */
 export const newId = (): string => randomBytes(16).toString('hex');
@@ -32,6 +32,6 @@ export const seconds = (time: number): number => Math.floor(time / 1000);
 export function remember<T>(map: Map<string, T>, value: T, code = newId()): string {
   map.set(code, value);
   const [oldest] = map.keys();
-  if (map.size > MOST && oldest !== undefined) map.delete(oldest);
+  if (map.size > MAX_ENTRIES && oldest !== undefined) map.delete(oldest);
   return code;
 }

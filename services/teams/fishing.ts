@@ -15,7 +15,7 @@ import { membersOf, teamOf, teams } from './teams.ts';
 /** The weekly fishing contest. Each member of a team can fish a few times a day, with bait from the barn. */
 
 const FREE = 3;
-const MOST = 10;
+const MAX_CATCHES = 10;
 const PRICE = 1;
 /** The contest begins on Tuesday. */
 const WEEKDAY = 2;
@@ -84,14 +84,19 @@ const shown = (player: Player) => ({
   [`c${new Date(player.world.now()).getUTCDate()}`]: ofToday(player).length,
 });
 
-network.on('GET', '/1/fishconfigs', () => ({ dailyMax: FREE, payMax: MOST, fishCost: PRICE, dow: WEEKDAY }));
+network.on('GET', '/1/fishconfigs', () => ({
+  dailyMax: FREE,
+  payMax: MAX_CATCHES,
+  fishCost: PRICE,
+  dow: WEEKDAY,
+}));
 network.on('GET', '/1/fishs/:owner', (call) => shown(requireOwner(call)));
 network.on('POST', '/1/fishs/:owner', (call) => {
   const player = requireOwner(call);
   const team = found(teamOf(player));
   const { stackId } = bodyFields(call);
   const paid = bodyFields(call).pay === 1;
-  if (ofToday(player).length >= (paid ? MOST : FREE)) throw new HttpError(404, 'Come back tomorrow.');
+  if (ofToday(player).length >= (paid ? MAX_CATCHES : FREE)) throw new HttpError(404, 'Come back tomorrow.');
   const stack = found(barn(player).stacks.find(({ id }) => id === text(stackId)));
   const last = bite(found(itemById(stack.itemId)));
   if (!hasRoom(player, last.id)) throw new HttpError(410, 'The barn is full.');

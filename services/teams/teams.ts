@@ -25,7 +25,7 @@ import { stateOf, type World } from '../server/world.ts';
 
 /** Teams of up to ten players, one of whom leads. */
 
-const MOST = 10;
+const MAX_MEMBERS = 10;
 const NAME = /^[\p{L}\d' -]{3,30}$/u;
 
 export const teams = stateOf((world: World) => {
@@ -84,7 +84,7 @@ function notifyMembers(from: Session, team: TeamRecord, guild: NonNullable<TubeM
 
 function join(team: TeamRecord, from: Session): TeamRecord {
   const { player } = from;
-  if (Object.keys(team.members).length >= MOST) throw new HttpError(406, 'This team is full.');
+  if (Object.keys(team.members).length >= MAX_MEMBERS) throw new HttpError(406, 'This team is full.');
   if (teamOf(player)) throw new HttpError(409, 'You are in a team already.');
   team.members[player.userId] = { created: player.world.now() };
   delete team.invites[player.userId];
@@ -231,7 +231,7 @@ network.on('GET', '/1/guilds/search/:name', (call) => {
         fits('focus', team) &&
         (!wanted('pub') || team.pub === 1) &&
         (team.minLevel ?? 0) <= (wanted('maxLevel') || Number.POSITIVE_INFINITY) &&
-        team.c <= (wanted('members') || MOST) &&
+        team.c <= (wanted('members') || MAX_MEMBERS) &&
         team.name.toLowerCase().includes(name),
     );
   return page(call, fitting);

@@ -10,7 +10,7 @@ const HOURS = 6 * 3_600_000;
  * Milliseconds. On a busy machine, reading the data of the service takes seconds. Only a result that never arrives is
  * an error.
  */
-const PATIENCE = 30_000;
+const STEP_TIMEOUT = 30_000;
 
 /** Failures and delays of a response, before or after the service has processed the request. */
 const TROUBLES = [
@@ -69,8 +69,8 @@ test.each([0, 1, 2])(
       await vi.waitFor(async () => {
         const stored = await here.stored();
         for (const one of tabs) expect(await one.shown(), `step ${step}`).toEqual(stored);
-      }, PATIENCE);
+      }, STEP_TIMEOUT);
     }
   },
-  6 * PATIENCE,
+  6 * STEP_TIMEOUT,
 );

@@ -5,7 +5,7 @@ import type { Seconds } from '../api/records.ts';
 
 export const FULL = 5;
 /** Seconds to recharge one unit, if the server does not specify them. */
-const USUAL = 4;
+const DEFAULT_RECHARGE_TIME = 4;
 
 interface Day {
   start: Seconds;
@@ -25,5 +25,5 @@ export function energyAt(
   const from = Math.max(updatedAt, start);
   if (time <= from) return Math.min(level, FULL);
   const late = Math.max(time - Math.max(start + duration, from), 0);
-  return Math.min(level + (time - from + late) / (rate || USUAL), FULL);
+  return Math.min(level + (time - from + late) / (rate || DEFAULT_RECHARGE_TIME), FULL);
 }

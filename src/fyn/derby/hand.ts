@@ -20,7 +20,7 @@ interface Slot {
 }
 
 /** Milliseconds. A second tap within this time is a double tap, and does not cancel the choice of a target. */
-const HASTE = 400;
+const DOUBLE_TAP_TIME = 400;
 const REFUSAL = 400;
 /** Milliseconds until a card that could not be loaded is requested again. */
 const AGAIN = 2000;
@@ -147,7 +147,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     if (!card || !button || slot.played) return;
     if (aiming) {
       if (aiming.slot !== slot) return this.refused.publish('target');
-      if (Date.now() - aiming.since < HASTE) return;
+      if (Date.now() - aiming.since < DOUBLE_TAP_TIME) return;
       this.endAim();
       return this.withdrawn.publish();
     }

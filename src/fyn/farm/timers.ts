@@ -8,7 +8,7 @@ import { readableSeconds } from '../ui/words/durations.ts';
 import { shownTime } from './tile.html.ts';
 
 /** Milliseconds between the first two requests for the same plot. The delay doubles with each further request. */
-const PATIENCE = 2000;
+const FIRST_DELAY = 2000;
 
 interface Shown {
   farm: Farm | undefined;
@@ -47,7 +47,7 @@ export class Timers {
   }
 
   private ask(plot: Plot): void {
-    const { delay = PATIENCE, next = 0 } = this.asked.get(keyOf(plot)) ?? {};
+    const { delay = FIRST_DELAY, next = 0 } = this.asked.get(keyOf(plot)) ?? {};
     if (now() < next) return;
     this.asked.set(keyOf(plot), { delay: delay * 2, next: now() + delay });
     refreshPlot(plot, showTutorial);

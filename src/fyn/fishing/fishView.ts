@@ -43,7 +43,7 @@ type State = 'idle' | 'fishing' | 'ready' | 'reel' | 'reveal';
 const FLIGHT = 500;
 const SPLASH = 800;
 /** Milliseconds until a hint tells the player to strike. */
-const PATIENCE = 3000;
+const HINT_DELAY = 3000;
 /** Minimum distance between the float and the banks, as a fraction of the pond's width. */
 const BANK = 0.15;
 /** Position of the rod's tip in its picture, as fractions of width and height. */
@@ -176,7 +176,10 @@ class FishView extends Screen {
       rod.classList.remove('swings');
       pond.append(this.float());
       this.state = 'ready';
-      this.later(() => this.state === 'ready' && !this.isOver && smokeySimple(string('msgStrike')), PATIENCE);
+      this.later(
+        () => this.state === 'ready' && !this.isOver && smokeySimple(string('msgStrike')),
+        HINT_DELAY,
+      );
     }, FLIGHT);
   }
 

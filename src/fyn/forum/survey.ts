@@ -24,8 +24,8 @@ interface Question {
   days: number;
 }
 
-const FEWEST = 2;
-const MOST = 5;
+const MIN_CHOICES = 2;
+const MAX_CHOICES = 5;
 const DAYS = [1, 7, 14];
 const Days = fyn_btnGroup<number>;
 
@@ -52,7 +52,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
     this.days.element.ariaLabel = string('labelDuration');
     const emotes = emoteButton(() => this.active);
     this.$body.append(this.question, this.$choices, make('div', 'writing', this.days.element, emotes));
-    for (let i = 0; i < FEWEST; i++) this.addChoice();
+    for (let i = 0; i < MIN_CHOICES; i++) this.addChoice();
     this.addButton({ id: 'create', text: string('buttonCreate') });
     this.question.focus();
   }
@@ -62,7 +62,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
     const options = this.choices()
       .map(({ value }) => value.trim())
       .filter(Boolean);
-    if (options.length < FEWEST) Alert.start('', string('errorSurveyTooFewOptions'));
+    if (options.length < MIN_CHOICES) Alert.start('', string('errorSurveyTooFewOptions'));
     else if (question.length > FORUM_SUBJECT_LENGTH) onError('Forum')(413, {});
     else if (!question) Alert.start(string('titleError'), string('errorSurveySubjectMissing'));
     else this.send({ question, options, days: this.days.selectedVal() ?? 1 });
@@ -83,7 +83,8 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   }
 
   private addChoice(): void {
-    if (this.choices().length < MOST) this.$choices.append(this.line(string('placeholderSurveyOption')));
+    if (this.choices().length < MAX_CHOICES)
+      this.$choices.append(this.line(string('placeholderSurveyOption')));
   }
 
   private send(question: Question): void {

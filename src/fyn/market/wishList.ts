@@ -24,8 +24,7 @@ import { opening } from '../ui/screen/opening.ts';
 import { sendChange } from '../ui/screen/sendChange.ts';
 import './texts.ts';
 
-/** Maximum number of wishes. */
-const MOST = 20;
+const MAX_WISHES = 20;
 const DATE_FORMAT = 'yyyy/MM/dd HH:mm:ss';
 
 type Found = WishSlot & { item: Item };
@@ -67,7 +66,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     this.showStatus(string('labelLoading'));
     theWishList.get(
       this.options.userId,
-      { offset: 0, size: MOST },
+      { offset: 0, size: MAX_WISHES },
       ({ slots }) => theItem.complete(slots, show, failed),
       failed,
     );

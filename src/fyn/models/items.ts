@@ -26,7 +26,7 @@ const toItem = (record: ItemRecord): Item => ({ ...record, itemImgUrl: getImageU
 type Key = ItemId | string;
 type Failed = (error: GameError) => void;
 
-const MOST = 500;
+const MAX_KEYS_PER_REQUEST = 500;
 
 /** The catalogue of all items in the game, as far as they are loaded, by id or by string key. */
 class Items extends BaseCache<Entry> {
@@ -107,7 +107,7 @@ class Items extends BaseCache<Entry> {
     fail: (status: number, error: GameError) => void,
   ): void {
     const found: Record<string, Entry> = Object.create(null);
-    const slices = inGroups(keys, MOST);
+    const slices = inGroups(keys, MAX_KEYS_PER_REQUEST);
     const next = (): void => {
       const slice = slices.shift();
       if (!slice) return success(found);

@@ -30,8 +30,8 @@ const weekShape = tableOf(
   ),
 );
 
-/** Milliseconds. Timeout of a request. */
-const PATIENCE = 30_000;
+/** Milliseconds. */
+const REQUEST_TIMEOUT = 30_000;
 
 interface Entry {
   newsletter: NewsletterWeek;
@@ -73,7 +73,7 @@ function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${escapeUrl(name)}.json`);
   if (!address) return fail(404, {});
   // Otherwise, the browser may cache the list of weeks for days, and miss the latest one.
-  const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });
+  const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(REQUEST_TIMEOUT) });
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => {
     if (error instanceof Response) return fail(error.status, {});

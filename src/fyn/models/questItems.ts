@@ -12,8 +12,8 @@ interface Entry {
 
 type Failed = (error: GameError) => void;
 
-/** Limit for one request, because the length of a URL is limited. */
-const MOST = 500;
+/** The length of a URL is limited. */
+const MAX_KEYS_PER_REQUEST = 500;
 
 /** Finds out which items the player's quests require. Only VIP players get this information. */
 class QuestItems extends BaseCache<Entry> {
@@ -35,7 +35,7 @@ class QuestItems extends BaseCache<Entry> {
     success: (found: Record<string, Entry>) => void,
     fail: (status: number, error: GameError) => void,
   ): void {
-    const [asked, others] = [keys.slice(0, MOST), keys.slice(MOST)];
+    const [asked, others] = [keys.slice(0, MAX_KEYS_PER_REQUEST), keys.slice(MAX_KEYS_PER_REQUEST)];
     fyn.api.getQuestsRequiredByItemIds(
       asked.map(Number),
       (wanted) => {

@@ -34,7 +34,7 @@ export interface FeedRow {
   goal?: Goal;
 }
 
-const MOST = 30;
+const MAX_ROWS = 30;
 
 /** The fields that a message may contain. */
 interface Message {
@@ -85,7 +85,7 @@ export function filterFeeds(feeds: Feed[]): Feed[] {
       seen.add(key);
       return true;
     })
-    .slice(0, MOST);
+    .slice(0, MAX_ROWS);
 }
 
 /** Creates the rows of the news. All names and items are loaded together. */

@@ -25,8 +25,8 @@ import { opening } from '../ui/screen/opening.ts';
 import { SettingsEdit } from './editForm.ts';
 import './texts.ts';
 
-/** Maximum number of accounts, including the current one. */
-const MOST = 9;
+/** Including the current one. */
+const MAX_ACCOUNTS = 9;
 /** Storage keys of the session itself, which must not be overwritten. */
 const SESSION = ['user', 'owner', 'apiKeys'];
 
@@ -103,7 +103,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
 
   protected override onAction(id: string): void {
     if (id === 'btnAddAccount') {
-      if (theApiKeys.listUsers().length < MOST) addAccount();
+      if (theApiKeys.listUsers().length < MAX_ACCOUNTS) addAccount();
       else smokeySimple(string('msgSwitchAccountMaxReached'));
       return;
     }

@@ -21,8 +21,8 @@ import { type Offered, offered } from './storeOffer.ts';
 
 const Grid = fyn_store<Offered>;
 
-/** Number of placeholders. They fill a row on a phone until the deals have loaded. */
-const USUAL = 4;
+/** The placeholders fill a row on a phone until the deals have loaded. */
+const PLACEHOLDER_COUNT = 4;
 
 /**
  * Deals for this player only. They change daily, or immediately for a price. If there are none, the section is hidden.
@@ -86,7 +86,7 @@ export class PersonalSales extends Widget {
         </footer>`,
     );
     const { deals: place, timer } = partsOf(this.element, 'deals', 'timer');
-    const places = awaited ? USUAL : 0;
+    const places = awaited ? PLACEHOLDER_COUNT : 0;
     Grid.on(place, { choices: deals, empty: '', places }).open.addListener((deal) => this.open.publish(deal));
     fyn_endsIn.on(timer, { endsIn: endOfDay() }).done.addListener(() => this.read());
     if (fee) this.offerSwap(partsOf(this.element, 'btnSwapPersonalSales').btnSwapPersonalSales, fee);

@@ -25,7 +25,7 @@ const FEW = 12;
 /** Milliseconds. After this time, the visible shelves are drawn. */
 const FILLED = 300;
 /** Milliseconds. If the barn takes longer to load, the cached one is shown meanwhile. */
-const PATIENCE = 1000;
+const CACHED_BARN_DELAY = 1000;
 
 /** The player's barn: the stacks on their shelves, and how much space is left. */
 class ZedoView extends Screen {
@@ -48,7 +48,7 @@ class ZedoView extends Screen {
     this.later(() => {
       const known = theInventory.mine();
       if (known && !this.shelves) this.show(known);
-    }, PATIENCE);
+    }, CACHED_BARN_DELAY);
   }
 
   private load(): void {

@@ -27,7 +27,7 @@ import { sendChange } from '../../ui/screen/sendChange.ts';
 import { numberWithCommas } from '../../ui/words/formats.ts';
 import '../plots/texts.ts';
 
-const MOST = 50;
+const MAX_GIFTS = 50;
 
 interface Present extends Choice {
   id: string | number;
@@ -112,7 +112,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     const { present, fee, name } = this.options;
     this.element.id = 'farmBuyGift';
     this.setTitle(string('labelBuyGiftFor', name));
-    const counter = fyn_incrementer.on(make('div'), { value: 1, minimum: 1, maximum: MOST });
+    const counter = fyn_incrementer.on(make('div'), { value: 1, minimum: 1, maximum: MAX_GIFTS });
     const member = make('button', 'fwbEnroll', picture('badge_fwbx'));
     member.append(string(fee.discountedPricesFWB ? 'bodyFWBDiscountApplied' : 'bodyGetFWBDiscount'));
     member.disabled = Boolean(fee.discountedPricesFWB);

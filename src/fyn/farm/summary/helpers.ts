@@ -5,7 +5,7 @@ import { theFarmHelpers } from '../../models/social.ts';
 import type { fyn_modal } from '../../ui/dialogs/modal.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 
-const MOST = 12;
+const MAX_HELPERS = 12;
 
 /** Shows the players who have recently helped on a farm, and how often. */
 export function showHelpers(layer: fyn_modal, place: HTMLElement, owner: GamesId): void {
@@ -13,7 +13,7 @@ export function showHelpers(layer: fyn_modal, place: HTMLElement, owner: GamesId
     owner,
     layer.whileAlive((list) => {
       place.hidden = !list.length;
-      const helpers = list.slice(0, MOST);
+      const helpers = list.slice(0, MAX_HELPERS);
       setContent(
         place,
         html`${helpers.map(({ sourceGamesId, count }) => portraitOf(sourceGamesId, html`<b>${count}</b>`))}`,

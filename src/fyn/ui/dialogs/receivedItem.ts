@@ -14,9 +14,9 @@ import { smokeySimple } from './toast.ts';
 const RISE_DURATION = 2800;
 const STILL_DURATION = 4000;
 const APART = 250;
-/** The maximum number of flying pictures for one kind of item, and their maximum width in pixels. */
-const MOST = 6;
-const LARGEST = 44;
+/** The flying pictures for one kind of item: their number, and their width in pixels. */
+const MAX_PICTURES = 6;
+const MAX_WIDTH = 44;
 /** Milliseconds. This flight is short, because the plot changes without waiting for it. */
 const SWIFT = 400;
 
@@ -63,9 +63,17 @@ export function flyToBarn(item: Pictured, place?: Element | null, count = 1): vo
   const barn = barnOnScreen();
   const [from, to] = [spotOf(place) ?? flightOrigin(), spotOf(barn)];
   if (!from || !to) return;
-  const width = Math.min(place?.clientWidth ?? LARGEST, LARGEST);
+  const width = Math.min(place?.clientWidth ?? MAX_WIDTH, MAX_WIDTH);
   const landed = (): void => bump(barn);
-  void fly({ picture: item.itemImgUrl, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed });
+  void fly({
+    picture: item.itemImgUrl,
+    width,
+    from,
+    to,
+    scale: 0.6,
+    count: Math.min(count, MAX_PICTURES),
+    landed,
+  });
 }
 
 /** Lets an item fly from the barn to the place where it is used. */
@@ -75,7 +83,7 @@ export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): 
   if (!from || !to) return;
   bump(barn);
   const landed = (): void => bump(place.querySelector('.itemImage'));
-  void fly({ picture, width: LARGEST, from, to, scale: 0.6, duration: SWIFT, landed });
+  void fly({ picture, width: MAX_WIDTH, from, to, scale: 0.6, duration: SWIFT, landed });
 }
 
 const translated = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);

@@ -24,7 +24,7 @@ interface Group {
 /** Some gifts are anonymous. */
 const isKnown = ({ gamesId }: { gamesId?: GamesId }): boolean => Boolean(gamesId);
 
-const MOST = 7;
+const MAX_HELPERS = 7;
 const GIVERS = 10;
 
 const moreHelpers = (): Html =>
@@ -100,7 +100,7 @@ function ask(plot: Plot, callback: (found: Group[]) => void): void {
       plotType,
       (reply) => {
         const latest = Object.values(reply).toSorted((a, b) => b.time - a.time);
-        tell(latest.slice(0, MOST));
+        tell(latest.slice(0, MAX_HELPERS));
       },
       // If the helpers cannot be loaded, the button to find more is still shown.
       () => tell([]),
