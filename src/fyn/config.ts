@@ -22,6 +22,7 @@ export interface Config {
   cols?: number;
   /** Id of the player who owns the mascot's farm. */
   catId?: string;
+  /** The team leaderboards are open to all players, not only to moderators. */
   tlb?: Flag;
   googleAds?: unknown;
   /** Languages with a false value are missing in the language picker. */
@@ -32,6 +33,7 @@ export interface Config {
   bill?: 0;
   theme?: string;
   carrierSubscription?: string;
+  /** Hides the promotion codes in the settings on Apple devices. */
   rios?: 1;
   fishingLevel?: number;
   /**
@@ -41,6 +43,7 @@ export interface Config {
   ahl?: Entries;
   beta?: Flag;
   carrier?: Flag;
+  /** The game runs inside a portal, with other menus and another tutorial. */
   me?: Flag;
   guild?: Flag;
   farmEnd?: Date;
@@ -59,8 +62,9 @@ export interface Config {
   mhLoginUrl?: string;
   newsletterUrl?: string;
   ZELV_REPRESENTATIVE?: string[];
-  /** Features of the installed version of the phone app. */
+  /** The phone app is the edition of a phone company, which has no Facebook and no app store. */
   mobi?: 1;
+  /** Features of the installed version of the phone app. */
   video?: 1;
   ads?: 1;
   wall?: 1;

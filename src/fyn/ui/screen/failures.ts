@@ -39,6 +39,13 @@ import { endPageTransition } from './slowScreens.ts';
 /** The text keys with which the server reports a lack of money. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
 
+/** Status codes of the game's server: the player lacks credits. */
+const NEEDS_CREDITS = 436;
+/** There is nothing to show besides the notices in the response. */
+const NOTICES_ONLY = 438;
+/** Only friends of the farm's owner can do this. */
+const FRIENDS_ONLY = 442;
+
 export type FailureCallback = (first: number | GameError, error?: GameError) => void;
 
 /**
@@ -53,8 +60,8 @@ export const onError =
       after(first);
     } else if (first === 401) showSignedOut(() => fyn.theGame?.onSignOut());
     else if (first === 403 && error.reason) showBan(error);
-    else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
-    else if (first === 436) offerCredits();
+    else if (first === FRIENDS_ONLY && strangerOf(error)) showAddFriend(strangerOf(error));
+    else if (first === NEEDS_CREDITS) offerCredits();
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
   };
 
@@ -82,9 +89,9 @@ function showErrorMessage(context: string, error: GameError): void {
     resync();
     notifyOtherTabs();
   }
-  if (status === 304 || status === 438) return;
-  if (status === 436) offerCredits(stringKey && serverText(stringKey));
-  else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
+  if (status === 304 || status === NOTICES_ONLY) return;
+  if (status === NEEDS_CREDITS) offerCredits(stringKey && serverText(stringKey));
+  else if (status === FRIENDS_ONLY && strangerOf(error)) showAddFriend(strangerOf(error));
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey && isText(stringKey)) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));

@@ -21,8 +21,8 @@ import { withFlightOrigin } from './flights.ts';
 import { whenPlayerPauses } from './opening.ts';
 
 /**
- * Processes the response to an action: updates the farms, the money and the barn, and shows the server's notices.
- * Returns whether the server has refused something. The player has already seen the reason.
+ * Applies the whole response to an action, not only its notifications: updates the farms, the money and the barn, and
+ * shows the server's notices. Returns whether the server has refused something. The player has already seen the reason.
  */
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
