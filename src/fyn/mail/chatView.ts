@@ -107,7 +107,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 
   /** Shows a new letter immediately. It becomes a regular letter when the server has accepted it. */
-  private post({ text: typed, sendInOrder, unsent }: Post): void {
+  private post({ text: typed, sendInOrder, giveBack }: Post): void {
     const { targetId } = this.options;
     const text = typed.trim();
     if (!text) return;
@@ -127,7 +127,7 @@ export class ChatView extends Screen<ChatOptions> {
         finish();
         // The letter itself may have arrived before the response.
         if (isResponseLost(error) && lettersWith(targetId, text) > before) return;
-        unsent();
+        giveBack();
         onError('iMsgs')({ ...error, ...explainError(error) });
       };
       fyn.api.postChatMsg(targetId, text, finish, failed);

@@ -111,7 +111,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.seenBids = numBids;
     const vipOnly = listing.isPromo === 2 || item.doNotListInAuctionHouse === 2;
     const bidder = string(isClosed(listing) ? 'labelAuctionWinner' : 'labelBidder');
-    const again = vipOnly
+    const resale = vipOnly
       ? html`<button class="vipOnly link">${string('labelVipOnly')}</button>`
       : string('labelYes');
     setContent(
@@ -126,7 +126,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         ${bidderId ? playerFact(bidder, bidderId, names[bidderId]) : fact(bidder, '–')}
         ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
         ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
-        ${fact(string('labelReAuctionable'), again)}`,
+        ${fact(string('labelReAuctionable'), resale)}`,
     );
     this.nameUsers(this.facts);
     runAuctionClock(partsOf(this.facts, 'clock').clock, listing);

@@ -83,7 +83,7 @@ export class TeamChat extends Widget {
       }),
     );
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
-    this.listen('fyn.team', () => this.welcome(), window);
+    this.listen('fyn.team', () => this.onTeamChange(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && clickableDisplay(target));
     onTabMessage(
       'teamLine',
@@ -98,7 +98,7 @@ export class TeamChat extends Widget {
    * Updates the chat after a change of team. Without a team, it offers to found one or to accept an invitation. Nothing
    * is offered until it is known whether the player has a team.
    */
-  private welcome(): void {
+  private onTeamChange(): void {
     if (this.team && this.team !== theGuilds.guildId)
       this.messages.clear(this.messages.rows.filter(({ id }) => id.startsWith(LINE)));
     this.team = theGuilds.guildId;
@@ -128,7 +128,7 @@ export class TeamChat extends Widget {
     }
     theGInvites.get((invites) => {
       const inOrder = Object.values(invites).toSorted((a, b) => Number(a.created) - Number(b.created));
-      for (const invite of inOrder) this.invite(invite);
+      for (const invite of inOrder) this.showInvitation(invite);
     });
   }
 
@@ -153,7 +153,7 @@ export class TeamChat extends Widget {
     return rows;
   }
 
-  private post({ text: typed, sendInOrder, unsent: giveBack }: Post): void {
+  private post({ text: typed, sendInOrder, giveBack }: Post): void {
     const text = typed.trim();
     if (!text || command(text)) return;
     const { userId } = theUser;
@@ -161,7 +161,7 @@ export class TeamChat extends Widget {
     theGMsgs.add(userId, message);
     this.waiting.add(message);
     this.show(message);
-    const unsent = (status: number, error?: ApiError): void => {
+    const failed = (status: number, error?: ApiError): void => {
       this.removeUnsentLine(message);
       giveBack();
       if (error && isResponseLost(error)) showTeamNotice(string('bodyLineMayBeRead'), 'error');
@@ -169,18 +169,18 @@ export class TeamChat extends Widget {
       else if (!NOT_IN_TEAM.includes(status)) showTeamRefusal(status, 'Guild', error);
     };
     const send = (): void => {
-      if (theGuilds.guildId) return sendInOrder((over) => this.send(message, text, unsent, over));
-      unsent(NO_TEAM);
+      if (theGuilds.guildId) return sendInOrder((over) => this.send(message, text, failed, over));
+      failed(NO_TEAM);
       this.messages.clear(this.messages.rows.filter(({ id }) => id === TEAM_OFFER));
       this.offerTeams();
     };
-    onceTeamIsKnown(send, (status, error) => unsent(status, { ...error, unsent: true }));
+    onceTeamIsKnown(send, (status, error) => failed(status, { ...error, unsent: true }));
   }
 
-  private send(message: TubeMessage, text: string, unsent: Fail, over: () => void): void {
+  private send(message: TubeMessage, text: string, failed: Fail, over: () => void): void {
     const refused: Fail = (status, error) => {
       over();
-      unsent(status, error);
+      failed(status, error);
       // Without a response, it is unknown whether the others have received the line. The player decides whether to send
       // it again.
       if (isResponseLost(error)) return;
@@ -275,10 +275,10 @@ export class TeamChat extends Widget {
     if (about !== 'team' && about !== 'teamInvitation') return;
     letter.shown = !this.element.closest('.aside');
     if (about === 'team') this.show(message);
-    else this.invite(message);
+    else this.showInvitation(message);
   }
 
-  private invite(invitation: TubeMessage): void {
+  private showInvitation(invitation: TubeMessage): void {
     const { userId = '', system = {}, created } = invitation;
     // A friend may have changed teams since their last invitation.
     const id = `invite_${userId}_${system.guildId}`;
@@ -305,7 +305,7 @@ export class TeamChat extends Widget {
         (status, error) => {
           teamErrorHandler('GJoin')(status, error);
           const mayTryAgain = isResponseLost(error) || status >= 500;
-          if (mayTryAgain && this.element.isConnected) this.invite(invitation);
+          if (mayTryAgain && this.element.isConnected) this.showInvitation(invitation);
         },
         id,
       );

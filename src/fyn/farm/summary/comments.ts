@@ -119,11 +119,11 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post({ text: typed, sendInOrder, unsent }: Post): void {
+  private post({ text: typed, sendInOrder, giveBack }: Post): void {
     const { userId } = this.options;
     const text = typed.trim();
     if (!text) return;
-    const outcome = outcomeOf(userId, text, () => {}, unsent);
+    const outcome = outcomeOf(userId, text, () => {}, giveBack);
     sendInOrder((over) => fyn.api.postComment(userId, text, ...responseCallbacks(outcome, over)));
   }
 
@@ -219,7 +219,7 @@ function outcomeOf(
   farm: GamesId,
   text: string,
   sent: () => void,
-  unsent = (): void => {},
+  giveBack = (): void => {},
 ): ResultCallbacks<PostReply> {
   const began = now() - MINUTE;
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
@@ -231,13 +231,13 @@ function outcomeOf(
   const look = ({ comments }: { comments: FarmComment[] }): void => {
     const found = comments.find(isIt);
     if (found) arrived(found);
-    else unsent();
+    else giveBack();
   };
   return {
     explainError: showPostError,
     onSuccess: ({ msg }) => arrived(msg?.comment),
-    onRefused: unsent,
-    onLostResponse: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
+    onRefused: giveBack,
+    onLostResponse: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, giveBack),
   };
 }
 

@@ -31,7 +31,7 @@ export interface Post {
    * Gives the text back for another try, even if the player has left the screen. Until then it is not kept, as a player
    * who comes back would send it twice.
    */
-  unsent: () => void;
+  giveBack: () => void;
 }
 
 /** The bottom row of a chat: an emote button, a text field and a send button. */
@@ -102,7 +102,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   private post(): void {
     const text = this.text();
     this.field?.clear();
-    this.posted.publish({ text, sendInOrder: this.sendInOrder, unsent: () => this.giveBack(text) });
+    this.posted.publish({ text, sendInOrder: this.sendInOrder, giveBack: () => this.giveBack(text) });
     this.field?.keyboard();
     this.offer();
   }

@@ -50,13 +50,13 @@ const write = (footer: fyn_chatfooter, line: string): void => {
 test('a line that is being sent is not kept as a draft, and returns to the player if it could not be sent', () => {
   const open = (): fyn_chatfooter => fyn_chatfooter.on(make('div'), { defaultText: '', place: 'barn' });
   const footer = open();
-  let unsent = (): void => {};
+  let giveBack = (): void => {};
   footer.posted.addListener((post) => {
-    ({ unsent } = post);
+    ({ giveBack } = post);
   });
   write(footer, 'Hello');
   type(footer.element, 'Fern');
-  unsent();
+  giveBack();
   expect(footer.text()).toBe('Fern');
   write(footer, 'Fern');
   expect(footer.text()).toBe('Hello');
@@ -64,7 +64,7 @@ test('a line that is being sent is not kept as a draft, and returns to the playe
   remove(footer.element);
   const next = open();
   expect(next.text()).toBe('');
-  unsent();
+  giveBack();
   remove(next.element);
   expect(open().text()).toBe('Again');
 });
