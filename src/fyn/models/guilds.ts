@@ -401,7 +401,10 @@ class Guilds extends BaseCache<Team> {
     );
   }
 
-  /** Withdraws old invitations that were not accepted. */
+  /**
+   * Withdraws old invitations that were not accepted. The service keeps them forever, and refuses to invite the same
+   * player again, so the leader's game does this whenever it reads the team.
+   */
   cleanup({ _id, invites }: Team): void {
     const old = Object.keys(invites ?? {}).filter((userId) => (invites[userId] ?? 0) < now() - INVITE_LIFE);
     const nothing = (): void => {};

@@ -63,5 +63,6 @@ function end(): void {
   theCrons.stop('smokey');
   if (toast) remove(toast);
   toast = undefined;
+  // Many toasts report an action that completes a step of the tutorial, so the next step may be due.
   showTutorial();
 }
