@@ -137,11 +137,14 @@ export type Done = (step: Step) => boolean;
 /** Follow-up steps. Steps with a number lead to the next number. */
 const LEADS_TO: Partial<Record<Step, Step>> = { GoToZedo: 'SellZedo', GoToEmptyPlot: 'BuyAndUseBasic' };
 
-/** Returns the step that this one prepares. */
+/** A request to a new friend. It may be impossible, because the players who are online can all be friends already. */
+const OPTIONAL: Step = 'ShowOnlineUsers4';
+
+/** Returns the step that this one prepares, unless it is optional. */
 export function leadsTo(step: Step, steps: readonly Step[]): Step | undefined {
   const name = step.replace(/\d$/, '');
   const next = `${name}${Number(step.slice(name.length) || 1) + 1}`;
-  return LEADS_TO[step] ?? steps.find((one) => one === next);
+  return LEADS_TO[step] ?? steps.find((one) => one === next && one !== OPTIONAL);
 }
 
 /** Returns the first step that is due, depending on what is on the screen. */

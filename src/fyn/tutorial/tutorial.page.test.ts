@@ -207,15 +207,25 @@ test('resetting the tutorial shows the introduction again', async () => {
   await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull());
 });
 
-test('after giving their age, the player is led to other players at once', async () => {
+test('after giving their age, the player is led to other players at once, and only once', async () => {
   await settle({ email: 'nina@farm.example', password: 'melons' });
   setContent(document.body, trusted(`<div id="main"></div>${MORE}`));
   for (const step of STEPS) if (!/^ShowOnlineUsers[34]$/.test(step)) finishTutorialStep(step);
   await new Promise((success, fail) =>
     setProfile(User.instance, { display: 'Nina', birthday: '1990-04-12' }, success, fail),
   );
+  const hint = (): Element | null => document.getElementById('tutorial');
   showTutorial();
-  await vi.waitFor(() => expect(document.getElementById('tutorial')?.textContent).toContain('more to find'));
+  await vi.waitFor(() => expect(hint()?.textContent).toContain('more to find'));
+  hint()?.remove();
+  // The player has seen the others, but did not ask anyone for a friendship.
+  for (const step of STEPS) if (step !== 'ShowOnlineUsers4') finishTutorialStep(step);
+  // A second copy of the module starts like the first one after a reload.
+  const copy = './tutorial.ts?reloaded';
+  const reloaded: { showTutorial: typeof showTutorial } = await import(/* @vite-ignore */ copy);
+  reloaded.showTutorial();
+  await pause(300);
+  expect(hint()).toBeNull();
 });
 
 test('a hint does not overlap a toast above a low dialog', () => {
