@@ -224,6 +224,7 @@ test('a card with a target waits until the player chooses one, and can be cancel
   await tap(`#card_${SMALL}`);
   expect(func).not.toHaveBeenCalled();
   await new Promise((done) => setTimeout(done, 450));
+  expect(find(`#card_${SMALL} .charge`)?.style.transform).toBe('scaleY(1)');
   await tap(`#card_${THEFT}`);
   expect(find('.choosable')).toBeNull();
   await tap(`#card_${THEFT}`);

@@ -69,16 +69,17 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     }
   }
 
-  /** Shows on each card how much energy is still missing. */
+  /** Shades the missing energy on each card. While one waits for its target, the others are shaded completely. */
   charge(energy: number): void {
     this.energy = energy;
     for (const { card, button } of this.slots) {
       if (!card || !button) continue;
       const lack = Math.max(1 - energy / (card.energyRequired || 1), 0);
-      const isAble = !lack && (!this.aiming || this.aiming.slot.button === button);
-      button.classList.toggle('able', isAble);
+      const isBlocked = this.aiming && this.aiming.slot.button !== button;
+      const shade = isBlocked ? 1 : lack && Math.max(lack, 0.02);
+      button.classList.toggle('able', !shade);
       const { charge } = partsOf(button, 'charge');
-      charge.style.transform = `scaleY(${(isAble ? 0 : Math.max(lack, 0.02)).toFixed(2)})`;
+      charge.style.transform = `scaleY(${shade.toFixed(2)})`;
     }
   }
 
