@@ -18,6 +18,7 @@ test('sold items bring money, and can be bought back for the same amount', async
 
   await page.getByRole('button', { name: 'Buy back' }).click();
   await press(page, /Carrot/);
+  await expect(page.locator('#confirmModal .msg')).toContainText(/for \s*5\?/);
   await press(page, 'OK');
   await expect(carrot).toBeVisible();
   await expect(money(page, 'bb')).toHaveText('500');

@@ -6,9 +6,9 @@ import { type Item, theItem } from '../models/items.ts';
 import { expireBarnUnlessIncluded } from '../models/resync.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
-import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { confirmPrice } from '../ui/money/confirmPrice.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { sendChange } from '../ui/screen/sendChange.ts';
@@ -16,6 +16,8 @@ import { localDay, readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
   recallId: string;
+  /** What the sale has earned, and what it costs to undo it. */
+  price: number;
   /** The sale has counted toward a trophy, so it cannot be undone. */
   final: boolean;
 }
@@ -37,7 +39,7 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
     const item = items.find(({ itemId }) => itemId === data.itemId);
     if (!item) return [];
     const final = Boolean(item.trophyActionToQuestMap?.sell);
-    return [{ ...item, count: data.count, recallId, final }];
+    return [{ ...item, count: data.count, recallId, price: (item.sellPrice ?? 0) * data.count, final }];
   });
   const wait = (): number => nextUndo - Math.trunc(now() / 1000);
   const readable = (): string => readableSeconds(wait(), { showMinutes: true, trim: true });
@@ -53,7 +55,9 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
     if (wait() > 0) {
       return smokeySimple(string('bodyWaitForNextRecall', localDay(lastUndo * 1000), readable()));
     }
-    confirm({ body: string('bodyUndoSellLimitConfirm') }, () => undoSell(sold.recallId, layer));
+    confirmPrice({ payType: 'bbs', amount: sold.price }, () => undoSell(sold.recallId, layer), {
+      terms: string('bodyUndoSellLimitConfirm'),
+    });
   });
 }
 

@@ -39,7 +39,7 @@ const texts = {
   // Buying back items that were sold by mistake.
   labelNothingSold: 'You have not sold anything lately.',
   titleRecallSoldItems: 'Buy back',
-  bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',
+  bodyUndoSellLimitConfirm: 'After that, you have to wait a while before you can buy back anything else.',
   bodyRecallSuccess: 'It is back in your barn.',
   bodyCannotUndoSell: 'This sale counted toward a trophy, so it cannot be undone.',
   bodyNextRecallAllowedIn: 'You can buy back the next thing in {0}.',
