@@ -243,7 +243,8 @@ const texts = {
   titleAuctionEnded: 'Your auction found no buyer. Everything is back in your barn.',
   msgDerbyProgress: 'Players ready for the derby: {0} of {1}',
   titleLogoutWarning: 'Sign out?',
-  bodyLogoutWarning: 'Make sure that you know your password, so that you can come back.',
+  bodyLogoutWarning:
+    'This deletes your letters, team chat and friend requests from this device. Make sure that you know your password, so that you can come back.',
   labelMore: 'More',
 };
 
