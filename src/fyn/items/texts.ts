@@ -14,7 +14,6 @@ const texts = {
   titleOwners: 'Owners',
   labelComesFrom: 'Comes from',
   labelBlings: 'Trophies',
-  labelEach: 'each',
   labelFreq_1: ', {0} time',
   labelFreq_s: ', {0} times',
   labelHarvests_1: '{0} harvest',

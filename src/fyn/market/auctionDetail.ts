@@ -106,10 +106,12 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private drawFacts(listing: Listing): void {
     const { options, names } = this;
     const { item } = options;
-    const { sellerId, bidderId, numBids, maxBidAmount } = listing;
+    const { quantity, sellerId, bidderId, numBids, maxBidAmount } = listing;
     const isRaised = numBids > this.seenBids;
     this.seenBids = numBids;
     const vipOnly = listing.isPromo === 2 || item.doNotListInAuctionHouse === 2;
+    const each = quantity > 1 && string('labelEach');
+    const sellPrice = html`<span>${moneyMarkup('bb', item.sellPrice ?? 0)} ${each}</span>`;
     const bidder = string(isClosed(listing) ? 'labelAuctionWinner' : 'labelBidder');
     const resale = vipOnly
       ? html`<button class="vipOnly link">${string('labelVipOnly')}</button>`
@@ -125,7 +127,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
         ${bidderId ? playerFact(bidder, bidderId, names[bidderId]) : fact(bidder, '–')}
         ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
-        ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
+        ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), sellPrice)}
         ${fact(string('labelReAuctionable'), resale)}`,
     );
     this.nameUsers(this.facts);

@@ -9,6 +9,7 @@ const texts = {
   titleFYNVIP: 'VIP',
   labelBackBtn: 'Back',
   labelMultiplyBy: '×{0}',
+  labelEach: 'each',
   labelSDays_1: '{0} day',
   labelSDays_s: '{0} days',
   labelBarnBucks: 'Barn bucks',
