@@ -305,13 +305,14 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
   private draw(listing: Listing): void {
     const { names, options } = this;
     const { outbid } = options;
-    const { sellerId, bidderId } = listing;
+    const { sellerId, bidderId, maxBidAmount } = listing;
     this.setTitle(string(outbid ? 'titleOutbid' : 'titleSuccess'));
     setContent(this.verdict, verdictOf(outbid));
     setContent(
       this.facts,
       html`
         ${fact(string('labelCurrentBid'), amountOf(listing))}
+        ${maxBidAmount !== undefined && fact(string('labelMaxBid'), amountOf(listing, maxBidAmount))}
         ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
         ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
         ${bidderId && playerFact(string('labelBidder'), bidderId, names[bidderId])}`,

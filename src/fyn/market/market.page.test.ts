@@ -126,6 +126,7 @@ test('a bid has to be higher than the highest one, and is sent once', async () =
   await tap('.bidding .button');
   await tap('.bidding .button');
   await shows('.verdict', 'highest bid');
+  await shows('.verdict ~ .auctionFacts', 'Your limit');
   expect(sent).toHaveBeenCalledTimes(1);
   expect(fyn.user.bb).toBe(440);
   // Another player bids while the result is visible.
