@@ -96,17 +96,19 @@ function onKey(event: KeyboardEvent): void {
   if (event.key === 'Tab') onTab(event);
 }
 
-/** Moves the focus from the last control of the layer to its first, and back. */
+/** Moves the focus from the last control of the layer to its first, and back. The browser does the rest. */
 function onTab(event: KeyboardEvent): void {
   const top = topmost();
   if (!top || top.covered) return;
   const controls = [...top.element.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable);
-  const first = controls[0];
-  const last = controls.at(-1);
-  const here = controls.find((control) => control === document.activeElement);
-  if (here && here !== (event.shiftKey ? first : last)) return;
+  // This may also be a part of the layer that is not a control, such as a page of a form.
+  const { activeElement: here } = document;
+  const side = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  const isNext = (control: HTMLElement): boolean =>
+    Boolean(here && here.compareDocumentPosition(control) & side);
+  if (top.element.contains(here) && controls.some(isNext)) return;
   event.preventDefault();
-  (event.shiftKey ? last : first)?.focus();
+  controls.at(event.shiftKey ? -1 : 0)?.focus();
 }
 
 const isReachable = (control: HTMLElement): boolean =>

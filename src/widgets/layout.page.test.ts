@@ -102,6 +102,16 @@ test('the Tab key stays in the topmost layer, and the focus returns to where the
   expect(document.activeElement).toBe(opener);
 });
 
+test('from a page of a form, the Tab key moves to the first field of that page', async () => {
+  const field = make('input');
+  const page = make('div', '', field);
+  page.tabIndex = -1;
+  openLayer('Back').append(page);
+  page.focus();
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement).toBe(field);
+});
+
 test('a layer that lets taps through leaves the focus in the game', () => {
   const field = make('input');
   stage().append(field);
