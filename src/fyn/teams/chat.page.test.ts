@@ -70,6 +70,8 @@ test.each([
   await vi.waitFor(() => expect(chat.querySelector('.found')).not.toBeNull());
   expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(2);
   expect(chat.textContent).not.toContain('Hello');
+  write('Hello?');
+  await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain('not in a team'));
 });
 
 test('an accepted invitation is not offered again if the chat reopens before the response', async () => {

@@ -25,6 +25,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { timeAgo } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
@@ -173,6 +174,8 @@ export class TeamChat extends Widget {
       failed(NO_TEAM);
       this.messages.clear(this.messages.rows.filter(({ id }) => id === TEAM_OFFER));
       this.offerTeams();
+      // The offer with the same text may have been visible before, so nothing else would change.
+      smokeySimple(errorText('Guild', NO_TEAM));
     };
     onceTeamIsKnown(send, (status, error) => failed(status, { ...error, unsent: true }));
   }
