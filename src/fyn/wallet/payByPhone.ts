@@ -28,6 +28,7 @@ import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { closeWhenPaid } from '../ui/money/closeWhenPaid.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -246,10 +247,8 @@ export function payByPhone(view: WalletView, price: PricePoint): void {
     );
   };
   if (!fyn.theGame?.carrierConfigs.confirmPurchase) return send();
-  confirm(
-    { body: string('confirmPurchase', finalPrice, currency, points), yesString: 'buttonPurchase' },
-    send,
-  );
+  const body = string('confirmPurchase', finalPrice, currency, points);
+  closeWhenPaid(confirm({ body, yesString: 'buttonPurchase' }, send));
 }
 
 interface WaitOptions extends DialogOptions {

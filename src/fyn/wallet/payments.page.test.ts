@@ -13,7 +13,7 @@ import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { startPayment } from '../api/payment.ts';
 import { pendingPayments } from '../api/pendingPayments.ts';
-import { fyn } from '../fyn.ts';
+import { fyn, type TheGame } from '../fyn.ts';
 import { announcePayment } from '../models/gameEvents.ts';
 import { followPayment, NEEDS_PIN, payByPhone, resumePayment } from './payByPhone.ts';
 import { continueRefill, payForPack, refillNow, setUpRefill } from './payments.ts';
@@ -92,16 +92,23 @@ test('no waiting message appears if the player has paid before the response to t
 });
 
 test.each([
-  ['closes', 'an earlier payment succeeds', 0, false],
-  ['closes', 'a late message is the first confirmation of an earlier payment', 5000, true],
-  ['stays', 'a late message repeats the confirmation of an earlier payment', 5000, false],
-])('the confirmation of a refill %s when %s', async (result, _, age, isPending) => {
+  ['a refill', 'closes', 'an earlier payment succeeds', 0, false],
+  ['a refill', 'closes', 'a late message is the first confirmation of an earlier payment', 5000, true],
+  ['a refill', 'stays', 'a late message repeats the confirmation of an earlier payment', 5000, false],
+  ['a phone bill', 'closes', 'an earlier payment succeeds', 0, false],
+])('the confirmation of %s %s when %s', async (payment, result, _, age, isPending) => {
+  document.body.replaceChildren();
   await newWorld('wallet');
   requests();
   if (isPending) pendingPayments().charging.write({ method: 'refill', since: now() - age });
-  const point = { purchaseKey: 'PPAP_4_99_USD', points: 50 };
-  const agreement = { _id: 'a', status: 'ACTIVE', cur_payments: 0, max_amount_per_payment: 100 } as const;
-  refillNow(WalletView.on(make('div')), { point, kind: 'default', refill: true }, agreement);
+  const view = WalletView.on(make('div'));
+  if (payment === 'a refill') refillNow(view, { point: refill, kind: 'default', refill: true }, agreement);
+  else {
+    theUser.set({ userId: 'fern', phonenumber: '447700900123', verified: 1 });
+    fyn.theGame = { carrierConfigs: { confirmPurchase: 1 } } as TheGame;
+    payByPhone(view, pack);
+    fyn.theGame = undefined;
+  }
   const question = document.querySelector('#confirmModal');
   expect(question?.isConnected).toBe(true);
   announcePayment(now() - age);
