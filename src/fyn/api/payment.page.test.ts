@@ -8,8 +8,8 @@ import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { openPaymentPage, startPayment } from './payment.ts';
-import { recordPaidMessage } from './pendingPayments.ts';
+import { openPaymentPage, type Payment, startPayment } from './payment.ts';
+import { pendingPayments, recordPaidMessage } from './pendingPayments.ts';
 import type { GameError } from './records.ts';
 
 let pending: ReturnType<typeof requests>;
@@ -367,4 +367,15 @@ test('a payment page opens once, and only on the device where the player placed 
   localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });
   openPaymentPage(open);
   await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2));
+});
+
+test('two refused PINs for the same purchase do not block other payments', async () => {
+  const enterPin = (): Promise<Payment> =>
+    new Promise((sent, refused) => startPayment('bill', sent, refused, 'it'));
+  const first = await enterPin();
+  setClock(now() + 1000);
+  const second = await enterPin();
+  first.end();
+  second.end();
+  expect(pendingPayments().charging.read()).toBeUndefined();
 });

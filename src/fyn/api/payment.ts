@@ -33,6 +33,8 @@ import { type SharedRecord, withTabLock } from './sharedRecord.ts';
 
 /** Timestamp of the latest payment that this tab has started. */
 let latestOrderTime = 0;
+/** Timestamps of the payments that have ended in this tab. */
+const endedPayments = new Set<Milliseconds>();
 
 /** State of an earlier payment. Only `over` allows the next one. */
 type PaymentState = 'over' | 'paid' | 'waiting' | 'unknown';
@@ -114,6 +116,8 @@ export class Payment {
   private readonly records: ReturnType<typeof pendingPayments>;
   /** Where this payment is stored. */
   private readonly ownRecord: SharedRecord<PendingPayment>;
+  /** The earlier PIN for the same purchase, which the phone company may still be processing. */
+  private earlierPin: PendingPayment | undefined;
 
   constructor(details: PendingPayment, records = pendingPayments()) {
     this.details = details;
@@ -139,6 +143,8 @@ export class Payment {
         if (found !== 'over') return found;
         if (this.findBlocking()) return 'changed';
       }
+      const stored = ownRecord.read();
+      if (details.guid && stored?.guid === details.guid) this.earlierPin = stored;
       ownRecord.write(details);
       latestOrderTime = details.since;
       return 'over';
@@ -187,7 +193,11 @@ export class Payment {
   }
 
   end(): void {
-    if (this.isOpen) this.ownRecord.clear();
+    const { details, ownRecord, earlierPin } = this;
+    endedPayments.add(details.since);
+    if (!this.isOpen) return;
+    if (earlierPin && !endedPayments.has(earlierPin.since)) ownRecord.write(earlierPin);
+    else ownRecord.clear();
   }
 
   /** Handles a failed order. If only the response was lost, the transaction list replaces it. */

@@ -260,8 +260,6 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
   price: PricePoint | undefined;
   private paused = false;
-  /** Number of PINs that the phone company may still be processing. */
-  private pendingPins = 0;
 
   protected override create(): void {
     super.create();
@@ -351,14 +349,12 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
               if (action !== NEEDS_PIN) return done();
               // Without a response, the PIN may still arrive, so the payment stays pending for a minute, even if the
               // player then enters a wrong one.
-              if (!mayHaveWorked(error)) this.pendingPins--;
-              if (!this.pendingPins) payment.end();
+              if (!mayHaveWorked(error)) payment.end();
               refused(status, error);
             },
             (checkStatus) => (checkStatus >= 500 ? retryWhenOnline(again) : refused(status, error)),
           );
         };
-        this.pendingPins++;
         User.instance.put(below(transactionsPath())`/${guid}/pin`, pin, done, checkPin);
       };
       startPayment('bill', send, answered(onError()), guid);

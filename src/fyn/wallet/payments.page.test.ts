@@ -170,15 +170,18 @@ test.each([
     return pending.shift() ?? expect.fail('There is no request.');
   };
   const bill = { guid: 'it', response: 202, action: NEEDS_PIN };
-  followPayment('it');
-  vi.advanceTimersByTime(2000);
-  (await next()).answer(bill);
-  const field = document.querySelector<HTMLInputElement>('.phoneDlg input');
-  if (field) field.value = '1234';
   for (const failure of failures) {
+    // The player reopens the purchase for each PIN.
+    document.body.replaceChildren();
+    const { element } = followPayment('it');
+    vi.advanceTimersByTime(2000);
+    (await next()).answer(bill);
+    const field = document.querySelector<HTMLInputElement>('.phoneDlg input');
+    if (field) field.value = '1234';
     field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
     (await next()).refuse(failure.status, failure);
     (await next()).answer(bill);
+    remove(element);
   }
   const order = new Promise((done) =>
     startPayment(
