@@ -186,8 +186,9 @@ export class Payment {
   }
 
   private onConfirmed(): void {
-    // If the page is reloaded before the timer below fires, this mark still allows the next payment.
-    this.mark('confirmedAt');
+    // If the page is reloaded before the timer below fires, this mark still allows the next payment. A push message may
+    // have told the player earlier.
+    if (!this.ownRecord.read()?.confirmedAt) this.mark('confirmedAt');
     // Waits for the lock: other tabs that are already waiting for it check this payment first, even on a busy device.
     setTimeout(() => void withTabLock(() => this.end()), DUPLICATE_WINDOW);
   }

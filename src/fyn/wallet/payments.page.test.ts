@@ -115,23 +115,29 @@ test.each([
   expect(question?.isConnected).toBe(result === 'stays');
 });
 
-test('the confirmation of a second refill closes when the slow response to the first one arrives', async () => {
-  document.body.replaceChildren();
-  await newWorld('slow');
-  requests();
-  let accept = (): void => {};
-  vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, success) => {
-    accept = () => success({});
-  });
-  const ask = (): void =>
-    refillNow(WalletView.on(make('div')), { point: refill, kind: 'default', refill: true }, agreement);
-  ask();
-  sayYes();
-  ask();
-  expect(document.querySelector('#confirmModal')).not.toBeNull();
-  accept();
-  expect(document.querySelector('#confirmModal')).toBeNull();
-});
+test.each([
+  ['closes', 'nothing', false],
+  ['stays', 'a push message', true],
+])(
+  'the confirmation of a second refill %s when %s has preceded the slow response to the first one',
+  async (result, _, isTold) => {
+    document.body.replaceChildren();
+    await newWorld('slow');
+    fyn.api = createApi();
+    const pending = requests();
+    const ask = (): void =>
+      refillNow(WalletView.on(make('div')), { point: refill, kind: 'default', refill: true }, agreement);
+    ask();
+    sayYes();
+    const order = await vi.waitUntil(() => pending.find(({ url }) => url.startsWith('/fynapi/1/paypal/')));
+    if (isTold) announcePayment();
+    setClock(now() + 1000);
+    ask();
+    expect(document.querySelector('#confirmModal')).not.toBeNull();
+    order.answer({});
+    expect(document.querySelector('#confirmModal') ? 'stays' : 'closes').toBe(result);
+  },
+);
 
 test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
   await newWorld('agreement');

@@ -92,7 +92,8 @@ export function refillNow(view: WalletView, { point, offer }: Row, { _id }: PreA
   const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
   const paid = (): void => {
     // Closes a wallet that the player has opened meanwhile to ask again. The push message may be late, or never arrive.
-    raise(window, 'fyn.paid', now());
+    // If it came first, a wallet opened after it is meant for another refill, and stays open.
+    raise(window, 'fyn.paid', pendingPayments().charging.read()?.confirmedAt ?? now());
     theWallet.refresh();
     notifyOtherTabs();
     smokeySimple(string('msgBillingSuccess'));
