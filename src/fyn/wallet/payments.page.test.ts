@@ -139,6 +139,19 @@ test.each([
   },
 );
 
+test('if a proxy replaces the response to a refill agreement, the wallet loads again', async () => {
+  await newWorld('proxy');
+  theDisplays.set('fern', { display: 'Fern' });
+  requests();
+  vi.spyOn(fyn.api, 'startPreApproval').mockImplementation((...asked) =>
+    asked[3]({ status: 200, code: -1, detail: '<html>' }),
+  );
+  const view = WalletView.on(make('div'));
+  const load = vi.spyOn(view, 'load');
+  setUpRefill(view);
+  await vi.waitFor(() => expect(load).toHaveBeenCalled());
+});
+
 test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
   await newWorld('agreement');
   fyn.api = createApi();

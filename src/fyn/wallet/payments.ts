@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { runWhenOnline } from '../../core/connection.ts';
-import { isResponseLost } from '../../core/http.ts';
+import { mayHaveWorked } from '../../core/http.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { raise } from '../../platform/events.ts';
@@ -155,10 +155,11 @@ export function setUpRefill(view: WalletView): void {
   const leave = view.whileAlive((reply: Pick<PaymentReply, 'redirect' | 'msg'>) => leaveFor(view, reply));
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leave(error);
-    if (!isResponseLost(error)) return showPaymentError(error);
-    onError()(error);
-    // The agreement may exist although the response was lost.
-    runWhenOnline(view.whileAlive(() => view.load()));
+    const isUnclear = mayHaveWorked(error);
+    if (isUnclear && !error.msg) onError()({ stringKey: 'bodyMayHaveWorked', ...error });
+    else showPaymentError(error);
+    // The agreement may exist although its response was lost, or replaced by a proxy.
+    if (isUnclear) runWhenOnline(view.whileAlive(() => view.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(
