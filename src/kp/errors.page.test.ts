@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { string } from '../core/strings.ts';
 import { api, http } from '../vod/http.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import { Alert } from '../widgets/alert.ts';
-import { _stack, redact, unexpectedErrorText, watchErrors } from './errors.ts';
+import { _stack, failureText, redact, unexpectedErrorText, watchErrors } from './errors.ts';
 import { User } from './user.ts';
 
 test('the log keeps the last twenty steps, and is cleared when it is read', () => {
@@ -25,6 +26,10 @@ test.each([
   ["Unexpected token '<' in line 3", "Unexpected token '<' in line 3"],
 ])('%s is reported as %s', (text, reported) => {
   expect(redact(text)).toBe(reported);
+});
+
+test('if a proxy replaces a response with its own page, the player reads about the connection, not a text key', () => {
+  expect(failureText('Pin', 200, { status: 200, code: -1 })).toBe(string('errorNetwork'));
 });
 
 test('an uncaught error is reported without secrets, and the player sees a message', async () => {

@@ -69,8 +69,11 @@ export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 export const unexpectedErrorText = (): string => string('error500');
 
 /** Returns the message for a failed request. `context` is an operation, such as "Login". */
-export const failureText = (context: string, status: number, failure?: ApiError): string =>
-  failure?.unreachable ? string('errorNetwork') : error(context, status);
+export function failureText(context: string, status: number, failure?: ApiError): string {
+  // A successful status without a valid response comes from a proxy, such as the sign-in page of a hotel's Wi-Fi.
+  const isReplaced = status >= 200 && status < 300;
+  return failure?.unreachable || isReplaced ? string('errorNetwork') : error(context, status);
+}
 
 /** Returns the failure with its own message, or with a general one if it has none. */
 export function reasonOf(failure: ApiError): ApiError {
