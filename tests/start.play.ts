@@ -313,6 +313,21 @@ test('a player who continues during maintenance gets the missing data once the s
   console.splice(0);
 });
 
+test('responses for which the start did not wait are applied when they arrive @phone', async ({ page }) => {
+  const respond: (() => Promise<void>)[] = [];
+  await page.route('**/1/carrierconfigs*', (route) => {
+    respond.push(() => route.fulfill({ json: { confirmPurchase: 1 } }));
+  });
+  await page.clock.install();
+  await page.goto('/fyn5/?apiKey=fern');
+  await expect(async () => {
+    await page.clock.fastForward(2000);
+    await expect(page.locator('#menuBar')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  for (const send of respond) await send();
+  await expect.poll(() => page.evaluate('theGame.carrierConfigs')).toEqual({ confirmPurchase: 1 });
+});
+
 test('players can sign up even if the carousel cannot be loaded', async ({ page, console }) => {
   await page.route('**/js/landing-*.js', (route) => route.abort());
   await page.goto('/fyn5/');

@@ -9,7 +9,7 @@ import { addressOf } from '../../platform/images.ts';
 import { callExternal } from '../../platform/outside/callExternal.ts';
 import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
-import type { CarrierConfig, GameConfig, TubeMessage } from '../../vod/records.ts';
+import type { GameConfig, TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
@@ -81,8 +81,7 @@ export class FYNGame extends FYN implements TheGame {
     this.advance();
     this.wait('Loading...');
     const language = Utils.languageId();
-    const load = (config: CarrierConfig): void => {
-      this.carrierConfigs = config;
+    const load = (): void => {
       rememberLanguage(this.user);
       // Texts that arrive later are used for everything drawn after that.
       callExternal(
@@ -92,8 +91,15 @@ export class FYNGame extends FYN implements TheGame {
       );
     };
     callExternal(
-      (answered) => carrierConfigs(this.user, answered(load)),
-      () => load({}),
+      (answered) => {
+        const proceed = answered(load);
+        carrierConfigs(this.user, (config) => {
+          // Also applies if it arrives late: it decides whether the wallet asks before a payment.
+          this.carrierConfigs = config;
+          proceed();
+        });
+      },
+      load,
       RESPONSE_TIMEOUT,
     );
   }
