@@ -28,7 +28,7 @@ test('a farm loads over a slow connection even while friends are working on it',
   await vi.waitFor(() => expect(looked.mock.calls[0]?.slice(0, 2)).toEqual([userId, '0_1']));
 });
 
-test('hundreds of notices at once cause one update of each plot and of the money', async () => {
+test('hundreds of notices at once cause one update of each plot and of the money, but no reward is lost', async () => {
   const { userId } = theUser;
   const looked = vi.spyOn(fyn.api, 'getPlot').mockClear();
   const amounts: unknown[] = [];
@@ -36,7 +36,7 @@ test('hundreds of notices at once cause one update of each plot and of the money
   const receive = (fynUpdate: string, data: SystemNotice['data']): void =>
     receiveNotice({ msgId: '', created: '', system: { fynUpdate, data } });
   for (let i = 1; i <= 300; i++) {
-    receive('plot', { userId, crd: `0_${i % 3}` });
+    receive('plot', { userId, crd: `0_${i % 3}`, action: i > 150 ? 'water' : 'expedites' });
     receive('bbs', { balance: i });
   }
   const plots = (): unknown[] =>
@@ -44,4 +44,8 @@ test('hundreds of notices at once cause one update of each plot and of the money
   await vi.waitFor(() => expect(plots()).toEqual(['0_1', '0_2', '0_0']));
   expect(amounts).toEqual([300]);
   stop();
+  const cheers = [...document.querySelectorAll('.said')].map(({ textContent }) => textContent);
+  expect(cheers).toEqual(Array(3).fill('Om nom nom!'));
+  for (const quantity of [5, 20, 100]) receive('cropCoin', { quantity });
+  await vi.waitFor(() => expect(document.querySelector('#smokey')?.textContent).toContain('125'));
 });

@@ -144,12 +144,13 @@ const UPDATES: Record<string, NoticeHandler> = {
     if (crd && isShown(userId)) {
       handleLatest(`${userId}/${crd}`, () =>
         onceDrawn(() => {
-          refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
+          refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd });
           // The same coordinate may also belong to a building.
           const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
           if (theAccount.plot(building)) refreshPlot(building);
         }),
       );
+      cheer(details);
     } else theAccount.expire(userId);
     announceHelp(message, userId);
   },
@@ -171,12 +172,15 @@ const UPDATES: Record<string, NoticeHandler> = {
     if (message.userId === theUser.userId) return;
     smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
-  cropCoin: (_message, _, { quantity = 0 }) =>
+  cropCoin: (_message, _, { quantity = 0 }) => {
+    newCropCoins += quantity;
     handleLatest('cropCoin', () => {
-      const coins = price({ payType: 'fc', amount: quantity });
+      const coins = price({ payType: 'fc', amount: newCropCoins });
+      newCropCoins = 0;
       smokey(html`<span class="msg">${dict('msgCropCoinReward', coins)}</span>`);
       refreshWallet();
-    }),
+    });
+  },
   bbs: (_message, _, { balance }) =>
     handleLatest('bbs', () => theAccount.update(theUser.userId, { credits: balance })),
   vc: (_message, _, { balance }) =>
@@ -191,6 +195,9 @@ export function receiveNotice(message: TubeMessage): void {
 }
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
+
+/** The crop coins that the player has not been told about yet. */
+let newCropCoins = 0;
 
 /** What to do about the latest notice on each subject. */
 const latestWork = new Map<string, () => void>();
@@ -230,11 +237,18 @@ function announceHelp({ userId: friend = '' }: TubeMessage, owner: GamesId): voi
 
 const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'bodyWootWoot' };
 
-/** Shows a rising word above the plot on which a friend has done something special. */
+/**
+ * Shows a rising word above the plot on which a friend has done something special, even if further notices about the
+ * same plot have arrived.
+ */
 function cheer({ userId = '', action = '', crd }: Details): void {
-  const plot = isShown(userId) && plotOnScreen(crd);
   const key = Object.hasOwn(CHEERS, action) && CHEERS[action];
-  if (plot && key) rise(string(key), plot);
+  if (!key || !isShown(userId)) return;
+  const show = (): void => {
+    const plot = isShown(userId) && plotOnScreen(crd);
+    if (plot) rise(string(key), plot);
+  };
+  handleLatest(`cheer ${userId}/${crd}`, () => onceDrawn(show));
 }
 
 /** Announces that a friend has paid for a membership, or for plots, on a farm. */
