@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, expectFarm, start, test } from './game.ts';
 
 interface App {
@@ -96,8 +96,15 @@ test('if the app can show rewarded videos, a short pause does not count as leavi
   expect(logouts).toEqual([]);
 });
 
-test('a mandatory update stops the start of the game @phone', async ({ page }) => {
+/** The script that checks the version of the app. */
+const UPDATE_CHECK = '**/js/shell-*.js';
+
+test('a mandatory update stops the start of the game, even if the connection fails for a moment @phone', async ({
+  page,
+  console,
+}) => {
   await inApp(page, { update: { version: '1.3.0', force: 1, url: '/store' } });
+  await page.route(UPDATE_CHECK, (route) => route.abort(), { times: 1 });
   await page.goto('/fyn5/?apiKey=fern');
   const dialog = page.locator('#confirm');
   await expect(dialog).toContainText('Install it now!');
@@ -116,6 +123,23 @@ test('a mandatory update stops the start of the game @phone', async ({ page }) =
   await page.evaluate("store.dispatchEvent(new Event('exit'))");
   await reloaded;
   await expect(dialog).toBeVisible();
+  expect(console.splice(0).join()).toContain('ERR_FAILED');
+});
+
+test('if the check for updates does not load, the game starts, and the player is asked later @phone', async ({
+  page,
+}) => {
+  await inApp(page, { update: { version: '1.3.0', force: 1, url: '/store' } });
+  const held: Route[] = [];
+  await page.route(UPDATE_CHECK, (route) => void held.push(route));
+  await page.clock.install();
+  await page.goto('/fyn5/?apiKey=fern');
+  await expect(async () => {
+    await page.clock.fastForward(2000);
+    await expect(page.locator('#menuBar')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  for (const route of held) await route.continue();
+  await expect(page.locator('#confirm')).toContainText('Install it now!');
 });
 
 type Behaviour = 'is missing' | 'never responds' | 'responds late' | 'fails' | 'responds twice';

@@ -181,6 +181,12 @@ export const followListing = lazyOperation(() => import('./models/auctions.ts'),
 export const openPaymentPage = lazyOperation(() => import('./api/payment.ts'), 'openPaymentPage');
 
 // Used at startup.
+/** Reads the version of the phone app, and offers its update. */
+export const checkAppVersion = lazyOperation(
+  () => import('./shell/appUpdate.ts'),
+  'checkVersion',
+  retryWhenOnline,
+);
 export const startAds = lazyOperation(() => import('./ui/screen/ads.ts'), 'startAds', retryWhenOnline);
 /** Plays a rewarded video for a player who has opened the game for that. */
 export const offerVideo = lazyOperation(() => import('./wallet/videos.ts'), 'offerVideo');

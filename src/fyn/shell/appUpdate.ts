@@ -9,7 +9,7 @@ import { id, mark, record, text } from '../../vod/shapes.ts';
 import { CONFIG, type Platform, readAbilities, versionNumber } from '../config.ts';
 import { ask } from '../ui/dialogs/ask.ts';
 
-/** The version of the phone app. Browsers do not load this module. */
+/** The version of the phone app. */
 
 function _version(success: (version?: string) => void, fail: () => void): void {
   callExternal((answered) => {

@@ -14,7 +14,7 @@ import { Tuber } from '../../vod/tuber.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
-import { showLanding } from '../doors.ts';
+import { checkAppVersion, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
@@ -47,12 +47,22 @@ const FIRST_SCREEN = 2000;
 const RESPONSE_TIMEOUT = 10_000;
 const nothing = (): void => {};
 
-const checkVersion = (game: GameConfig, next: Next): void =>
-  settle(
-    import('./appUpdate.ts'),
-    (update) => update.checkVersion(game, next),
-    () => next(),
+/**
+ * Checks the version of the phone app. The timeout applies only to loading the code for this: a mandatory update blocks
+ * the start for as long as the player does not install it. If the code arrives later, the check still runs.
+ */
+function checkVersion(game: GameConfig, next: Next): void {
+  let isWaiting = true;
+  const proceed = (): void => {
+    if (isWaiting) next();
+    isWaiting = false;
+  };
+  callExternal(
+    (answered) => settle(checkAppVersion(game, proceed), answered(nothing), answered(proceed)),
+    proceed,
+    RESPONSE_TIMEOUT,
   );
+}
 
 /** The game object: runs the steps from an empty page to the first screen. */
 export class FYNGame extends FYN implements TheGame {
