@@ -41,6 +41,16 @@ test('the farm moves now and then, and stops after two minutes without a touch',
   expect(drawn).toBeGreaterThan(before);
 });
 
+test('the weather is the next animation even if it loads after the first one', () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  vi.advanceTimersByTime(2000);
+  expect(drawn).toBeGreaterThan(0);
+  const weather = vi.fn(() => 1);
+  Object.assign(FarmAnimations.of(place) ?? {}, { weather });
+  vi.advanceTimersByTime(MINUTE);
+  expect(weather).toHaveBeenCalledOnce();
+});
+
 test('nothing moves behind a dialog', () => {
   const dialog = make('div');
   Object.assign(dialog.style, { position: 'fixed', inset: '0' });

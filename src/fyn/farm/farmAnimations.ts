@@ -57,10 +57,10 @@ function moveOf({ occupant: { type = '', icon = '' } }: Plot): Move | undefined 
 export class FarmAnimations extends AnimatedWidget<{ plotAt: (element: Element) => Plot | undefined }> {
   /**
    * Starts the weather effect of the season and returns its duration in seconds. It is the first animation after the
-   * farm opens.
+   * farm opens or, if its code loads later, the next one.
    */
   weather: ((air: HTMLElement) => number) | undefined;
-  private begun = false;
+  private hadWeather = false;
 
   protected override create(): void {
     super.create();
@@ -68,11 +68,11 @@ export class FarmAnimations extends AnimatedWidget<{ plotAt: (element: Element) 
   }
 
   protected override move(): void {
-    const isFirst = !this.begun;
-    this.begun = true;
-    // The pause is shorter than usual: this effect lasts so long that other animations would otherwise hardly ever run.
-    if (this.weather && (isFirst || Math.random() < 0.01))
+    if (this.weather && (!this.hadWeather || Math.random() < 0.01)) {
+      this.hadWeather = true;
+      // The pause is shorter than usual: this effect lasts so long that other animations would otherwise hardly ever run.
       return this.scheduleNext(2000 * this.cross(this.weather));
+    }
     const chance = Math.random();
     const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stirTwo();
     this.scheduleNext((1000 * seconds * RATE) / AVERAGE);
