@@ -85,8 +85,11 @@ export function redeemLink(player: Player, code: string): boolean {
   return true;
 }
 
-/** In browsers, the root URL stores the token until the sign-up. */
-signUpListeners.push((made, { request }) => void redeemLink(made, readCookie(request, 'invitation')));
+/** In browsers, the root URL stores the token until the sign-up. It is valid for one new player only. */
+signUpListeners.push((made, { request, response }) => {
+  redeemLink(made, readCookie(request, 'invitation'));
+  response.setHeader('Set-Cookie', 'invitation=; Path=/; Max-Age=0');
+});
 
 /** The phone app redeems links itself. */
 network.on('GET', '/sa/api/:game/redeem/:token', (call) => {

@@ -87,7 +87,7 @@ test('players send and accept friend requests, which expire after a day', async 
   expect(await statuses(moss.userId)).toEqual([200]);
 });
 
-test('a new player who has opened a friend’s link becomes a friend of that player', async () => {
+test('the first player to sign up after opening a friend’s link becomes a friend of that player', async () => {
   const ask = world('links');
   const { userId } = await who(ask, 'fern');
   const { body: link } = await ask<{ token: string }>('POST', '/token/', { expiry: 60 }, 'fern');
@@ -98,6 +98,8 @@ test('a new player who has opened a friend’s link becomes a friend of that pla
   });
   const made: { userId: string } = await response.json();
   expect((await ask('GET', `/1/contacts/${userId}/friends`)).body).toContain(made.userId);
+  // The browser forgets the invitation.
+  expect(response.headers.get('set-cookie')).toMatch(/^invitation=;.*Max-Age=0/);
 });
 
 test('a display name can be set only once, and every player has a picture', async () => {
