@@ -90,6 +90,8 @@ export function decodeUrl(text: string): string {
   return decoded;
 }
 
+/** Characters. Decoding a longer address from a letter could block the page. */
+const LETTER_URL_LIMIT = 8000;
 /** Addresses that would sign the reader out, or in as another player. */
 const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
 /** Parameters that sign in by a pin, or change the language or the account in the sister game. Harmless on other sites. */
@@ -102,7 +104,7 @@ const SETTINGS = /[?&](?:pin|ak|uid|rdr_token|lang)\b/;
 export function letterUrl(address: string | undefined): string | undefined {
   const safe = safeUrl(address);
   const href = safe && readUrl(safe)?.href;
-  if (!href) return undefined;
+  if (!href || href.length > LETTER_URL_LIMIT) return undefined;
   const meant = decodeRepeatedly(href);
   // Compares only the host: the game also accepts HTTP addresses, and other sites can redirect back to it.
   const leadsHere = meant.toLowerCase().includes(location.hostname);
