@@ -13,6 +13,7 @@ import type { PreApproval } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { startPayment } from '../api/payment.ts';
 import { pendingPayments } from '../api/pendingPayments.ts';
+import type { GameError } from '../api/records.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { announcePayment } from '../models/gameEvents.ts';
 import { followPayment, NEEDS_PIN, payByPhone, resumePayment } from './payByPhone.ts';
@@ -139,18 +140,26 @@ test.each([
   },
 );
 
-test('if a proxy replaces the response to a refill agreement, the wallet loads again', async () => {
-  await newWorld('proxy');
-  theDisplays.set('fern', { display: 'Fern' });
-  requests();
-  vi.spyOn(fyn.api, 'startPreApproval').mockImplementation((...asked) =>
-    asked[3]({ status: 200, code: -1, detail: '<html>' }),
-  );
-  const view = WalletView.on(make('div'));
-  const load = vi.spyOn(view, 'load');
-  setUpRefill(view);
-  await vi.waitFor(() => expect(load).toHaveBeenCalled());
-});
+test.each<[string, GameError]>([
+  ['is lost', { status: 503, unreachable: true }],
+  ['is replaced by a proxy', { status: 200 }],
+])(
+  'if the response to a refill agreement %s, the player reads that it may exist, and the wallet loads again',
+  async (_, error) => {
+    await newWorld('unclear');
+    theDisplays.set('fern', { display: 'Fern' });
+    requests();
+    vi.spyOn(fyn.api, 'startPreApproval').mockImplementation((...asked) =>
+      asked[3]({ code: -1, msg: 'Server is currently busy.', ...error }),
+    );
+    const view = WalletView.on(make('div'));
+    const load = vi.spyOn(view, 'load');
+    setUpRefill(view);
+    await vi.waitFor(() => expect(load).toHaveBeenCalled());
+    expect(document.querySelector('#smokey')?.textContent).toContain('may have worked');
+    document.querySelector('#smokey')?.remove();
+  },
+);
 
 test('an undecided refill agreement leads back to its page, and a cancelled one shows a message', async () => {
   await newWorld('agreement');

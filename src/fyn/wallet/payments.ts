@@ -156,9 +156,11 @@ export function setUpRefill(view: WalletView): void {
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leave(error);
     const isUnclear = mayHaveWorked(error);
-    if (isUnclear && !error.msg) onError()({ stringKey: 'bodyMayHaveWorked', ...error });
+    // With code -1, the message is not the service's own: the response was lost, or replaced by a proxy.
+    const isExplained = error.msg && error.code !== -1;
+    if (isUnclear && !isExplained) onError()({ ...error, stringKey: 'bodyMayHaveWorked' });
     else showPaymentError(error);
-    // The agreement may exist although its response was lost, or replaced by a proxy.
+    // The agreement may exist, so it must not be offered again.
     if (isUnclear) runWhenOnline(view.whileAlive(() => view.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
