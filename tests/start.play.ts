@@ -116,8 +116,15 @@ test('during maintenance the player sees a message, and after an error they can 
   console.splice(0);
 });
 
-test('if the game’s script cannot be loaded, the page tries again by itself', async ({ page, console }) => {
-  await page.route('**/js/game-*.js', (route) => route.abort(), { times: 1 });
+test('if the game’s script cannot be loaded, the page reloads when the server is back', async ({
+  page,
+  console,
+}) => {
+  const fail = async (route: Route): Promise<void> => {
+    await page.route(/\/fyn5\/(\?.*)?$/, (next) => next.fulfill({ status: 502 }), { times: 2 });
+    await route.abort();
+  };
+  await page.route('**/js/game-*.js', fail, { times: 1 });
   await play(page);
   console.splice(0);
 });
