@@ -196,13 +196,6 @@ const texts = {
   msgLevelRewardNeedsEmail: '{0} are waiting for you! Confirm your email address to collect them.',
   msgUseFriendPlantings: "Use your {0} to plant more on your friends' farms.",
 
-  // Rewarded videos.
-  msgUnityAdsDailyLimit: 'You have watched all videos for today. Come back tomorrow!',
-  bodyAdVideoInterrupted: 'The video was interrupted, so there is no reward this time.',
-  bodyVideoTemporarilyUnavailable: 'There is no video right now. Please try again in a few minutes.',
-  bodyTurnOffAdBlocker: 'Please turn off your ad blocker to watch a video.',
-  bodyErrorClearCookiesAndCache: 'The video does not start. Clearing the cookies of your browser may help.',
-
   bodyPurchaseRealMoney: 'This is paid with real money.',
   bodyNothingToDo: 'Nothing to do here for now.',
   msgWalletTerms: 'Credits cannot be returned or paid out.',

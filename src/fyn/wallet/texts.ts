@@ -76,6 +76,13 @@ const texts = {
   labelPreviousOffer: 'Previous offer',
   labelNextOffer: 'Next offer',
 
+  // Rewarded videos.
+  msgUnityAdsDailyLimit: 'You have watched all videos for today. Come back tomorrow!',
+  bodyAdVideoInterrupted: 'The video was interrupted, so there is no reward this time.',
+  bodyVideoTemporarilyUnavailable: 'There is no video right now. Please try again in a few minutes.',
+  bodyTurnOffAdBlocker: 'Please turn off your ad blocker to watch a video.',
+  bodyErrorClearCookiesAndCache: 'The video does not start. Clearing the cookies of your browser may help.',
+
   // Money history.
   titlePayments: 'Payments',
   titleCropCoins: 'Crop coins',
