@@ -62,6 +62,13 @@ export const menu = (page: Page, id: string): Promise<void> =>
 /** Returns the topmost dialog. */
 export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
 
+/** Fast-forwards the page's clock, which the test has installed, until an element is visible. */
+export const fastForwardTo = (element: Locator): Promise<void> =>
+  expect(async () => {
+    await element.page().clock.fastForward(2000);
+    await expect(element).toBeVisible({ timeout: 500 });
+  }).toPass();
+
 /** Waits until new elements accept taps, which the game ignores for a moment. */
 export const settled = (page: Page): Promise<void> =>
   page.evaluate(() => {

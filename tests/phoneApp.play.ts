@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { expect, expectFarm, start, test } from './game.ts';
+import { expect, expectFarm, fastForwardTo, start, test } from './game.ts';
 
 interface App {
   version?: string;
@@ -134,10 +134,7 @@ test('if the check for updates does not load, the game starts, and the player is
   await page.route(UPDATE_CHECK, (route) => void held.push(route));
   await page.clock.install();
   await page.goto('/fyn5/?apiKey=fern');
-  await expect(async () => {
-    await page.clock.fastForward(2000);
-    await expect(page.locator('#menuBar')).toBeVisible({ timeout: 500 });
-  }).toPass();
+  await fastForwardTo(page.locator('#menuBar'));
   for (const route of held) await route.continue();
   await expect(page.locator('#confirm')).toContainText('Install it now!');
 });
@@ -186,11 +183,7 @@ for (const behaviour of [
     await page.clock.install();
     await start(page, '/fyn5cap/');
     const isIn = behaviour === 'responds twice';
-    const first = isIn ? page.locator('#menuBar') : page.getByRole('button', { name: 'Sign up' });
-    await expect(async () => {
-      await page.clock.fastForward(2000);
-      await expect(first).toBeVisible({ timeout: 500 });
-    }).toPass();
+    await fastForwardTo(isIn ? page.locator('#menuBar') : page.getByRole('button', { name: 'Sign up' }));
   });
 }
 

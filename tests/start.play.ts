@@ -4,6 +4,7 @@ import {
   expect,
   expectFarm,
   fail,
+  fastForwardTo,
   menu,
   money,
   play,
@@ -120,11 +121,11 @@ test('if the game’s script cannot be loaded, the page reloads when the server 
   page,
   console,
 }) => {
-  const fail = async (route: Route): Promise<void> => {
+  const loseServer = async (route: Route): Promise<void> => {
     await page.route(/\/fyn5\/(\?.*)?$/, (next) => next.fulfill({ status: 502 }), { times: 2 });
     await route.abort();
   };
-  await page.route('**/js/game-*.js', fail, { times: 1 });
+  await page.route('**/js/game-*.js', loseServer, { times: 1 });
   await play(page);
   console.splice(0);
 });
@@ -327,10 +328,7 @@ test('responses for which the start did not wait are applied when they arrive @p
   });
   await page.clock.install();
   await page.goto('/fyn5/?apiKey=fern');
-  await expect(async () => {
-    await page.clock.fastForward(2000);
-    await expect(page.locator('#menuBar')).toBeVisible({ timeout: 500 });
-  }).toPass();
+  await fastForwardTo(page.locator('#menuBar'));
   for (const send of respond) await send();
   await expect.poll(() => page.evaluate('theGame.carrierConfigs')).toEqual({ confirmPurchase: 1 });
 });
