@@ -8,6 +8,8 @@ import { press } from '../../widgets/pressable.ts';
 import { picture, stage } from '../../widgets/testing.ts';
 import { showWelcome } from './welcome.ts';
 import '../texts.ts';
+// Vitest reports an error if the mocked module is still loading after the last test, so it is loaded here.
+import './tutorial.ts';
 
 // When a toast has closed, the next hint would appear and cover the form.
 vi.mock('./tutorial.ts', () => ({ showTutorial: () => {} }));
