@@ -107,6 +107,9 @@ test('after an agreement, a refill takes one tap, and counts even if its respons
     await expect(money(page, 'credits')).toHaveText(credits);
   };
   await refill('150');
+  // A payment within half a second of the previous one counts as an accidental repetition, and is not made.
+  await expect(page.locator('#smokey')).toContainText('went through');
+  await expect(page.locator('#smokey')).toHaveCount(0);
   await openWallet(page);
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 500 } });
   await page.locator('.PP .btnBuy').last().click();
