@@ -2,7 +2,6 @@
 // with the build and the end-to-end tests.
 import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
-import { constants, setPriority } from 'node:os';
 import { join } from 'node:path';
 import { installPackages, root, run } from './setup.mjs';
 
@@ -72,8 +71,6 @@ async function runStep(name, args, next) {
 function startInBackground(args) {
   const lines = [];
   const program = start(args, ['ignore', 'pipe', 'pipe']);
-  // The end-to-end tests take longer, and leave enough processor time for this step.
-  if (program.pid) setPriority(program.pid, constants.priority.PRIORITY_LOW);
   for (const stream of [program.stdout, program.stderr]) stream.on('data', (data) => lines.push(data));
   const ended = new Promise((done) => {
     program.on('error', () => done(false)).on('close', (status) => done(status === 0));
