@@ -47,6 +47,8 @@ function shop() {
 
 beforeEach(async () => {
   await newWorld('asked');
+  // New players get hints, and a question that is about to open is dropped if a hint appears first.
+  theUser.set({});
   stage();
 });
 
