@@ -199,6 +199,7 @@ test('neither late data nor switching to another plot moves the buttons of the d
   const harvest = dialog(page).getByRole('button', { name: 'Harvest', exact: true });
   const next = dialog(page).getByRole('button', { name: 'Next plot' });
   await harvest.waitFor();
+  await next.waitFor();
   await settled(page);
   const [before, arrow] = [await top(harvest), await top(next)];
   await expect(dialog(page).getByText('Find helpers')).toBeVisible();
