@@ -72,5 +72,6 @@ test.each([0, 1, 2])(
       }, STEP_TIMEOUT);
     }
   },
-  6 * STEP_TIMEOUT,
+  // A step takes 0.1 s alone, and 2 s on a busy machine.
+  20 * STEP_TIMEOUT,
 );
