@@ -104,11 +104,11 @@ test('after an agreement, a refill takes one tap, and counts even if its respons
   const refill = async (credits: string): Promise<void> => {
     await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
     await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
+    await expect(page.locator('#smokey')).toContainText('went through');
     await expect(money(page, 'credits')).toHaveText(credits);
   };
   await refill('150');
   // A payment within half a second of the previous one counts as an accidental repetition, and is not made.
-  await expect(page.locator('#smokey')).toContainText('went through');
   await expect(page.locator('#smokey')).toHaveCount(0);
   await openWallet(page);
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 500 } });
@@ -125,7 +125,6 @@ test('after an agreement, a refill takes one tap, and counts even if its respons
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });
   // The second refill brings a bonus.
   await refill('205');
-  await expect(page.locator('#smokey')).toContainText('went through');
   await expect(page.locator('#walletView')).toHaveCount(0);
   console.splice(0);
 });
