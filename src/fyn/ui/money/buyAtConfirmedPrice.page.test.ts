@@ -47,7 +47,7 @@ function shop() {
 
 beforeEach(async () => {
   await newWorld('asked');
-  // New players get hints, and a question that is about to open is dropped if a hint appears first.
+  // Without a player, no hint appears. A hint would keep the question about a purchase from opening.
   theUser.set({});
   stage();
 });
