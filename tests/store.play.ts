@@ -167,11 +167,12 @@ test('if the page is reloaded during a purchase, all tabs soon show the remainin
   await expect.poll(() => sent.length).toBe(1);
   await page.reload();
   await expect(money(page)).toHaveText('500');
-  // Only now does the request reach the server.
+  // Only now does the request reach the server. Both tabs check 5 s and 30 s after the reload. On a busy machine, the
+  // first check comes too early.
   await sent[0]?.fetch();
-  await expect(money(page)).toHaveText('446');
+  await expect(money(page)).toHaveText('446', { timeout: 40_000 });
   await tab.bringToFront();
-  await expect(money(tab)).toHaveText('446');
+  await expect(money(tab)).toHaveText('446', { timeout: 40_000 });
 
   // The response to a tab that was closed is lost, too.
   await page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, delay: 2000 } });
