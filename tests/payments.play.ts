@@ -154,7 +154,8 @@ test('a purchase that two tabs make at the same time is charged once @phone', as
   }
   await page.request.post('/local/fail', { data: { path: '/shop/101/buy/', status: 200, late: 5000 } });
   const moment = Date.now() + 500;
-  // The second purchase waits half a second for the first one to be stored. A busy machine may need longer.
+  // The second tab waits half a second for the lock, and then reads what the first one has stored. On a busy machine, the
+  // first tab may need longer, so the timeout is extended.
   const buy = (from: Page): Promise<unknown> =>
     from.evaluate(`new Promise((done) => {
       const { timeout } = AbortSignal;

@@ -168,7 +168,7 @@ test('if the page is reloaded during a purchase, all tabs soon show the remainin
   await page.reload();
   await expect(money(page)).toHaveText('500');
   // Only now does the request reach the server. Both tabs check 5 s and 30 s after the reload. On a busy machine, the
-  // first check comes too early.
+  // first check may come too early.
   await sent[0]?.fetch();
   await expect(money(page)).toHaveText('446', { timeout: 40_000 });
   await tab.bringToFront();

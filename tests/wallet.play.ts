@@ -108,7 +108,8 @@ test('after an agreement, a refill takes one tap, and counts even if its respons
     await expect(money(page, 'credits')).toHaveText(credits);
   };
   await refill('150');
-  // A payment within half a second of the previous one counts as an accidental repetition, and is not made.
+  // A payment within half a second of the previous one counts as an accidental repetition, and is not made. The toast
+  // stays longer than that.
   await expect(page.locator('#smokey')).toHaveCount(0);
   await openWallet(page);
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 500 } });
